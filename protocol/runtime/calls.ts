@@ -1,0 +1,1 @@
+export { call, stream } from './connection.ts'
