@@ -1,0 +1,48 @@
+const STEP = 500
+
+/** The length of the blocks that are handed out; it follows the longest frame so far. */
+export let standard = 2048
+let free: Uint8Array[] = []
+
+/** The memory made by `longer`. A block may be stretched only over its own memory, never over somebody else's. */
+const roomy = /* @__PURE__ */ new WeakSet<ArrayBufferLike>()
+
+/** Makes the standard size greater than a position, if it isn't yet. */
+export function raise(position: number) {
+  if (standard > position) return false
+  standard += STEP * Math.ceil((position + 1 - standard) / STEP)
+  free = []
+  return true
+}
+
+/** The same bytes as a block of another length. The memory behind it doubles, so that growing in small steps copies little. */
+export function longer(block: Uint8Array, length: number) {
+  if (roomy.has(block.buffer) && block.buffer.byteLength >= length) return new Uint8Array(block.buffer, 0, length)
+  const memory = new ArrayBuffer(Math.max(length, 2 * block.length))
+  const grown = new Uint8Array(memory, 0, length)
+  roomy.add(memory)
+  grown.set(block)
+  return grown
+}
+
+/** The process-wide pool of blocks: the byte arrays that frames are written into. */
+export const BlockFactory = {
+  acquire: () => free.pop() ?? new Uint8Array(standard),
+
+  release(block: Uint8Array) {
+    if (block.length === standard) free.push(block)
+  },
+
+  /** Wraps bytes without copying; always a plain array, because Node's own kind of it has a `slice` that doesn't copy. */
+  from: (bytes: Uint8Array) =>
+    bytes.constructor === Uint8Array ? bytes : new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.length),
+
+  copy(dst: Uint8Array, src: Uint8Array, count = 0, dstOffset = 0, srcOffset = 0) {
+    if (dst.length <= dstOffset + count) throw new RangeError('dst is too small')
+    if (src.length <= srcOffset + count) throw new RangeError('src is too small')
+    dst.set(src.subarray(srcOffset, srcOffset + dst.length - dstOffset), dstOffset)
+    return dst
+  },
+
+  sizeToFit: (position: number, block: Uint8Array) => (raise(position) ? longer(block, standard) : block),
+}

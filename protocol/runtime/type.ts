@@ -1,0 +1,36 @@
+import type { Buffer } from './buffer.ts'
+
+/** A type's name, or any value that answers it. */
+export type Named = string | { Name(): string }
+
+/** What every protocol value is. */
+export abstract class Type {
+  abstract Id(): number
+  abstract Name(): string
+  abstract Write(b: Buffer): number
+  static Read(_: Buffer): unknown {
+    throw new Error('Unimplemented')
+  }
+  Version() {
+    return 0
+  }
+  Is(expected: Named) {
+    return this.Name() === nameOf(expected)
+  }
+  Assert(expected: Named) {
+    if (!this.Is(expected)) throw new TypeError(`Expected [${nameOf(expected)}] but got [${this.Name()}].`)
+  }
+  toString() {
+    return this.Name()
+  }
+  /** The page's reactive system leaves alone what answers this. */
+  get __v_skip() {
+    return true
+  }
+}
+
+function nameOf(expected: Named) {
+  if (typeof expected === 'string') return expected
+  if (typeof expected?.Name === 'function') return expected.Name()
+  throw new TypeError('Expected one of (Type | string)')
+}
