@@ -1,0 +1,93 @@
+/**
+ * The schema language. A file names its namespace and then its types:
+ *
+ *     family Name(Key) id: items
+ *
+ * The items are parted by commas or line ends and may stand on indented lines below. The key is the identifier in the
+ * code where the name is none. Primitives are in lower case, types of other namespaces bear a prefix, and `#` starts a
+ * comment.
+ */
+
+/** A field of a struct, a kind of a union or a member of a tuple, which has no id. */
+export interface Item {
+  id: number
+  name: string
+  type: string
+}
+
+type Family = 'struct' | 'union' | 'tuple' | 'list' | 'set' | 'map' | 'alias' | 'call' | 'stream'
+
+export interface Definition {
+  family: Family
+  namespace: string
+  name: string
+  key: string
+  id: number
+  /** Of a struct, a union or a tuple. */
+  items: Item[]
+  /** The types that any other family is made of; of a call, its input and its output. */
+  of: string[]
+}
+
+const HEAD = /^(struct|union|tuple|list|set|map|alias|call|stream) (\w+)(?:\((\w+)\))? (\d+):(.*)$/
+const ITEM = /^(?:(\d+) +)?(\w+)(?: +([\w.]+))?$/
+
+export class Schema {
+  readonly namespaces = new Map<string, Definition[]>()
+  readonly calls: Definition[] = []
+
+  parse(text: string, file: string) {
+    const lines = text.split('\n').map(line => line.replace(/#.*/, '').trimEnd())
+    const namespace = /^namespace (\w+)$/.exec(lines.shift()!)?.[1]
+    if (!namespace) throw new SyntaxError(`${file}:1: no namespace`)
+    const types: Definition[] = []
+    this.namespaces.set(namespace, types)
+
+    let current: Definition | undefined
+    for (const [at, line] of lines.entries()) {
+      const head = HEAD.exec(line)
+      if (head) {
+        const [, family, name, key = name, id] = head
+        current = { family: family as Family, namespace, name: name!, key: key!, id: Number(id), items: [], of: [] }
+        const list = family === 'call' || family === 'stream' ? this.calls : types
+        list.push(current)
+      }
+      const rest = head ? head[5]! : line
+      if (!rest) continue
+      if (!current || !rest.startsWith(' ') || !addItems(current, rest))
+        throw new SyntaxError(`${file}:${at + 2}: ${line}`)
+    }
+  }
+
+  /** What a type's name means inside a namespace; nothing for a primitive. */
+  find(type: string, namespace: string) {
+    if (/^[a-z]/.test(type)) return
+    const [prefix, name] = type.includes('.') ? type.split('.') : [namespace, type]
+    const found = this.named(prefix!, name!) ?? this.named('Core', type)
+    if (!found) throw new ReferenceError(`${namespace}: no type ${type}`)
+    return found
+  }
+  private named(namespace: string, name: string) {
+    return this.namespaces.get(namespace)?.find(type => type.name === name)
+  }
+
+  /** The primitive that a type is, or is an alias of. */
+  primitive(type: string, namespace: string): string | undefined {
+    const found = this.find(type, namespace)
+    if (!found) return type
+    return found.family === 'alias' ? this.primitive(found.of[0]!, found.namespace) : undefined
+  }
+}
+
+function addItems({ family, items, of }: Definition, text: string) {
+  if (family !== 'struct' && family !== 'union' && family !== 'tuple') {
+    of.push(...text.split('->').map(type => type.trim()))
+    return true
+  }
+  for (const part of text.split(',')) {
+    const [item, id, name, type = 'empty'] = ITEM.exec(part.trim()) ?? []
+    if (item) items.push({ id: Number(id), name: name!, type })
+    else if (part.trim()) return false
+  }
+  return true
+}
