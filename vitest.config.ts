@@ -26,6 +26,7 @@ export default defineConfig({
           name: 'browser',
           include: ['**/*.browser.test.ts'],
           exclude: ['**/node_modules/**', '**/dist/**'],
+          globalSetup: 'protocol/runtime/connection.peer.ts',
           browser: {
             enabled: true,
             headless: true,

@@ -1,3 +1,8 @@
 /** The one face of the wire protocol: every namespace under its name, the runtime, the connection and the calls. */
 export * as TorvelRuntime from './runtime/index.ts'
 export * from './types/index.ts'
+export { Header, HeaderRole, readFrame, writeFrame } from './runtime/header.ts'
+export { close, connect, isConnected, registerCall } from './runtime/connection.ts'
+export { CallResultKind, TransactionCounter } from './runtime/calls.ts'
+export type { CallResult } from './runtime/calls.ts'
+export * from './calls/index.ts'

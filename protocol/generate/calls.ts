@@ -1,5 +1,6 @@
 import { Imports, code } from './code.ts'
 import type { Definition, Schema } from './schema.ts'
+import { fileOf } from './types.ts'
 
 /** The senders of the calls. A call without an input is never sent from here: all that it has is its id. */
 export function callsModule(schema: Schema) {
@@ -35,11 +36,11 @@ export function idsModule(schema: Schema) {
   return `export const callIds = [${ids.join(', ')}]\n`
 }
 
-/** Names types through their namespaces. */
+/** Names types through their namespaces, each from its own file: through the index none of them would drop out. */
 function typeNames(schema: Schema, imports: Imports) {
   return (type: string, within: string) => {
     const found = schema.find(type, within)
     if (!found) return imports.add('../runtime/index.ts', 'TorvelEmpty')
-    return `${imports.add('../types/index.ts', found.namespace)}.${found.key}`
+    return `${imports.add(fileOf(found.namespace).replace('.', '../types'), `* as ${found.namespace}`)}.${found.key}`
   }
 }

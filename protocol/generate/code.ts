@@ -17,7 +17,7 @@ export function code(parts: TemplateStringsArray, ...values: (string | number | 
 export class Imports {
   private readonly files = new Map<string, Set<string>>()
 
-  /** Notes `name` or `name as local` and returns what it is called here. */
+  /** Notes `name`, `name as local` or `* as local` and returns what it is called here. */
   add(file: string, name: string) {
     const names = this.files.get(file) ?? new Set()
     this.files.set(file, names.add(name))
@@ -25,8 +25,10 @@ export class Imports {
   }
   toString() {
     return [...this.files]
-      .map(([file, names]) => `import { ${[...names].sort().join(', ')} } from '${file}'\n`)
+      .map(([file, names]) => `import ${listed([...names].sort().join(', '))} from '${file}'\n`)
       .sort()
       .join('')
   }
 }
+
+const listed = (names: string) => (names.startsWith('*') ? names : `{ ${names} }`)

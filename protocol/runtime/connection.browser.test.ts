@@ -1,0 +1,4 @@
+import { inject } from 'vitest'
+import { exchanges } from './connection.cases.ts'
+
+exchanges(() => inject('peer'))

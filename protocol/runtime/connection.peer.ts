@@ -1,0 +1,66 @@
+/** A real socket server on the loopback address that plays the product's server in the connection's tests. */
+import type { AddressInfo } from 'node:net'
+import { type WebSocket, WebSocketServer } from 'ws'
+import type { TestProject } from 'vitest/node'
+import * as P from '../index.ts'
+import { calls } from '../calls/table.ts'
+
+declare module 'vitest' {
+  interface ProvidedContext {
+    peer: string
+  }
+}
+
+type Reply = (value: P.TorvelRuntime.Type, change?: { call?: number; id?: number }) => void
+
+const gone = (text: string) => P.Error.Error.Message(new P.Error.Message(text))
+const interval = (seconds: number) => new P.Account.Interval(seconds)
+const online = P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline())
+
+const answers: Record<number, (reply: Reply, socket: WebSocket) => void> = {
+  [calls.AccountPing.id](reply, socket) {
+    socket.send('a text means nothing here')
+    reply(interval(1), { call: 7 })
+    reply(interval(2), { call: P.AccountChangeAccountState.value })
+    reply(interval(3), { id: 1000 })
+    reply(interval(30))
+    reply(interval(4))
+  },
+  [calls.AccountSignOut.id]: reply => reply(gone('Not signed in')),
+  // a kind that the union of the reply does not have
+  [calls.AccountSignUp.id]: reply => reply(new P.TorvelRuntime.TorvelUint16(99)),
+  [calls.AccountGetDevices.id]: (_, socket) => socket.terminate(),
+  [calls.AggregateBoot.id](reply) {
+    reply(online)
+    reply(gone('Try again'))
+    reply(online)
+  },
+}
+
+export async function startPeer() {
+  const frames: Uint8Array[] = []
+  const server = new WebSocketServer({ host: '127.0.0.1', port: 0 })
+  server.on('connection', socket =>
+    socket.on('message', (data: Buffer) => {
+      frames.push(new Uint8Array(data))
+      const { header, call } = P.readFrame(data)
+      answers[call]?.((value, change = {}) => {
+        const back = new P.Header(change.id ?? header.id, P.HeaderRole.Producer, value instanceof P.Error.Error)
+        socket.send(P.writeFrame(back, change.call ?? call, value))
+      }, socket)
+    }),
+  )
+  await new Promise(listening => server.once('listening', listening))
+  const stop = () => {
+    for (const client of server.clients) client.terminate()
+    server.close()
+  }
+  return { url: `ws://127.0.0.1:${(server.address() as AddressInfo).port}`, frames, stop }
+}
+
+/** For the tests that run in a browser and can't start a server themselves. */
+export default async function setup(project: TestProject) {
+  const { url, stop } = await startPeer()
+  project.provide('peer', url)
+  return stop
+}

@@ -1,0 +1,74 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import * as P from '../index.ts'
+import { exchanges, watchErrors } from './connection.cases.ts'
+import { startPeer } from './connection.peer.ts'
+
+let peer: Awaited<ReturnType<typeof startPeer>>
+beforeAll(async () => {
+  peer = await startPeer()
+})
+afterAll(() => peer.stop())
+
+describe('with a real peer', () => exchanges(() => peer.url))
+
+describe('the connection', () => {
+  const frame = (id: number) => P.writeFrame(new P.Header(id, P.HeaderRole.Consumer, false), 1, P.TorvelRuntime.EMPTY)
+  let enqueue!: (frame: Uint8Array<ArrayBuffer>) => void
+  const order: string[] = []
+  P.registerCall(options => {
+    enqueue = options.enqueue
+    options.onDisconnect(() => {
+      order.push('first')
+      throw new Error('fails')
+    })
+    options.onDisconnect(() => order.push('second'))
+  })
+  const { uncaught, logged } = watchErrors()
+
+  test('keeps what is sent too early, takes the newest callbacks, and survives those that fail', async () => {
+    peer.frames.length = 0
+    const old = vi.fn()
+    enqueue(frame(1))
+    P.connect(peer.url, { onConnect: old })
+    P.connect('ws://never.invalid', {
+      onConnect() {
+        enqueue(frame(3))
+        throw new Error('fails')
+      },
+    })
+    enqueue(frame(2))
+    expect(P.isConnected()).toBe(false)
+    await vi.waitFor(() => expect(peer.frames).toEqual([frame(1), frame(2), frame(3)]))
+    expect(uncaught).toEqual([new Error('fails')])
+    expect(old).not.toHaveBeenCalled()
+
+    const late = vi.fn()
+    P.connect('ws://never.invalid', { onConnect: late })
+    expect(late).toHaveBeenCalledOnce()
+    P.close()
+  })
+
+  test('closes at once, drops what was not sent and tells everybody, also without a socket', async () => {
+    peer.frames.length = order.length = 0
+    const onDisconnect = () => order.push('last')
+    P.connect(peer.url, { onDisconnect })
+    enqueue(frame(1))
+    P.close()
+    expect(order).toEqual(['first', 'second', 'last'])
+    P.close()
+    expect(order).toHaveLength(6)
+
+    await new Promise<void>(onConnect => P.connect(peer.url, { onConnect, onDisconnect }))
+    enqueue(frame(2))
+    await vi.waitFor(() => expect(peer.frames).toEqual([frame(2)]))
+    expect(order).toHaveLength(6)
+    P.close()
+  })
+
+  test('hears of a peer that is not there', async () => {
+    await new Promise<void>(onDisconnect => P.connect('ws://127.0.0.1:1', { onDisconnect }))
+    expect(logged).toHaveBeenCalledOnce()
+    expect(() => P.connect('no address')).toThrow()
+    expect(P.isConnected()).toBe(false)
+  })
+})

@@ -1,0 +1,117 @@
+import { LibrarySocket } from '#socket'
+import { type Header, readFrame } from './header.ts'
+import type { Buffer } from './index.ts'
+
+export interface ConnectionOptions {
+  onConnect?(): void
+  onDisconnect?(): void
+}
+/** Called with the frame's header and the buffer standing at the payload. */
+export type ReplyHandler = (header: Header, buffer: Buffer) => void
+/** What a call gets to work with when it registers. */
+export interface CallOptions {
+  enqueue(frame: Uint8Array<ArrayBuffer>): void
+  onCall(id: number, handler: ReplyHandler): void
+  onDisconnect(callback: () => void): void
+}
+
+let socket: WebSocket | undefined
+let options: ConnectionOptions = {}
+const queue: Uint8Array<ArrayBuffer>[] = []
+const callbacks = new Map<number, ReplyHandler>()
+const disconnectCallbacksForCalls = new Set<() => void>()
+
+const callOptions: CallOptions = {
+  enqueue(frame) {
+    queue.push(frame)
+    dequeue()
+  },
+  onCall: (id, handler) => callbacks.set(id, handler),
+  onDisconnect: callback => disconnectCallbacksForCalls.add(callback),
+}
+
+export function registerCall(registration: (options: CallOptions) => void) {
+  registration(callOptions)
+}
+
+export function isConnected() {
+  return socket !== undefined && socket.readyState === socket.OPEN
+}
+
+/** Opens the connection, or takes over the one that is there: the new callbacks replace the old ones in any case. */
+export function connect(url: string, newOptions: ConnectionOptions = {}) {
+  options = newOptions
+  if (!socket || socket.readyState === socket.CLOSED) open(url)
+  else if (isConnected()) attempt(() => options.onConnect?.())
+}
+
+/** Also tells everybody when there was no socket: whoever waits for the end of a connection hears of it. */
+export function close() {
+  const old = socket
+  socket = undefined
+  queue.length = 0
+  if (old) {
+    old.close()
+    console.log('WebSocket closed')
+  }
+  console.log('Connection closed')
+  for (const callback of disconnectCallbacksForCalls) attempt(callback)
+  attempt(() => options.onDisconnect?.())
+}
+
+function open(url: string) {
+  const opened = new (findSocket())(url)
+  opened.binaryType = 'arraybuffer'
+  socket = opened
+  // a socket that was closed or replaced still has events to come: they are no longer ours
+  const on = <K extends keyof WebSocketEventMap>(type: K, listener: (event: WebSocketEventMap[K]) => void) =>
+    opened.addEventListener(type, event => {
+      if (socket === opened) listener(event)
+    })
+  on('open', () => {
+    console.log(`Connected to ${url}`)
+    attempt(() => options.onConnect?.())
+    dequeue()
+  })
+  on('message', ({ data }) => {
+    if (typeof data !== 'string') attempt(() => receive(new Uint8Array(data)))
+  })
+  on('error', event => {
+    console.error(event)
+    close()
+  })
+  on('close', close)
+}
+
+let Socket: typeof WebSocket | undefined
+/** Looked up at the first connection, so that a program that only wants the types needs no socket client. */
+function findSocket() {
+  if (Socket) return Socket
+  Socket = globalThis.WebSocket ?? LibrarySocket
+  if (!Socket) throw new Error('Unable to locate a websocket implementation')
+  console.log(`native websocket: ${Socket === globalThis.WebSocket}`)
+  return Socket
+}
+
+function dequeue() {
+  if (isConnected()) for (const frame of queue.splice(0)) socket!.send(frame)
+}
+
+function receive(bytes: Uint8Array) {
+  const { header, call, buffer } = readFrame(bytes)
+  if ((globalThis as { torvelDebug?: unknown }).torvelDebug) console.log(`Received type (${call})`)
+  const handler = callbacks.get(call)
+  if (handler) handler(header, buffer)
+  else console.error(`Unknown callback for call (${call})`)
+}
+
+/** Runs a callback so that its failure ends nothing else: it surfaces as an uncaught error of the program. */
+function attempt(callback: () => void) {
+  try {
+    callback()
+  } catch (error) {
+    queueMicrotask(() => {
+      throw error
+    })
+  }
+}
