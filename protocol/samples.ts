@@ -1,0 +1,106 @@
+/** For the tests: every type of the protocol, and random bytes of it that follow the schema alone. */
+import { readdirSync, readFileSync } from 'node:fs'
+import fc, { type GeneratorValue } from 'fast-check'
+import * as P from '#protocol'
+import { type Definition, Schema } from './generate/schema.ts'
+
+interface TypeClass {
+  Read(b: P.TorvelRuntime.Buffer): P.TorvelRuntime.Type
+}
+
+const schema = new Schema()
+const home = new URL('schema/', import.meta.url)
+for (const file of readdirSync(home)) schema.parse(readFileSync(new URL(file, home), 'utf8'), file)
+
+export const definitions = [...schema.namespaces.values()].flat()
+
+const face = P as unknown as Record<string, Record<string, TypeClass>>
+
+/** The exported class of a type, whose name in the errors is its namespace and key run together. */
+export function exported({ namespace, key }: Definition) {
+  if (namespace === 'Core') return { type: face[key] as unknown as TypeClass, label: key }
+  return { type: face[namespace]![key]!, label: namespace + key }
+}
+
+export function write(value: P.TorvelRuntime.Type) {
+  const b = new P.TorvelRuntime.Buffer()
+  const count = value.Write(b)
+  const bytes = b.toBytes()
+  b.release()
+  if (count !== bytes.length) throw new Error(`Write returned ${count} for ${bytes.length} bytes`)
+  return bytes
+}
+export function read(type: TypeClass, bytes: Uint8Array) {
+  const b = new P.TorvelRuntime.Buffer(0, bytes)
+  const value = type.Read(b)
+  if (b.offset !== bytes.length) throw new Error(`Read took ${b.offset} of ${bytes.length} bytes`)
+  return value
+}
+
+/** One value twice: as a peer may send it, with the fields in any order, and as it is written here. */
+interface Wire {
+  sent: number[]
+  written: number[]
+}
+
+/** Below this depth lists are empty and structs bare, which ends every tree. */
+const DEPTH = 4
+
+const join = (parts: Wire[]): Wire => ({
+  sent: parts.flatMap(part => part.sent),
+  written: parts.flatMap(part => part.written),
+})
+const number = (value: number, bytes: number): number[] =>
+  Array.from({ length: bytes }, (_, at) => Math.floor(value / 256 ** (bytes - 1 - at)) % 256)
+const plain = (bytes: number[]): Wire => ({ sent: bytes, written: bytes })
+const sized = ({ sent, written }: Wire): Wire => ({
+  sent: [...number(sent.length, 4), ...sent],
+  written: [...number(written.length, 4), ...written],
+})
+
+const WIDTH: Record<string, number> = {
+  uint8: 1,
+  int8: 1,
+  uint16: 2,
+  int16: 2,
+  uint32: 4,
+  int32: 4,
+  id: 4,
+  uint64: 8,
+  uint128: 16,
+}
+const byte = () => fc.nat(255)
+
+/** A random value of a type, named as the schema names it inside a namespace. */
+export function sample(any: GeneratorValue, type: string, namespace: string, depth = 0): Wire {
+  const found = schema.find(type, namespace)
+  if (!found) return primitive(any, type)
+  const { family, items, of } = found
+  const inner = (name: string) => sample(any, name, found.namespace, depth + 1)
+  const several = (make: () => Wire) => sized(join(Array.from({ length: depth < DEPTH ? any(fc.nat, 2) : 0 }, make)))
+
+  if (family === 'alias') return inner(of[0]!)
+  if (family === 'tuple') return join(items.map(item => inner(item.type)))
+  if (family === 'union') {
+    const kind = items[any(fc.nat, items.length - 1)]!
+    return join([plain(number(kind.id, 2)), inner(kind.type)])
+  }
+  if (family !== 'struct') return several(() => join(of.map(inner)))
+
+  const held = depth < DEPTH ? items.filter(() => any(fc.boolean)) : []
+  const fields = held.map(item => ({ name: item.name, wire: join([plain(number(item.id, 2)), inner(item.type)]) }))
+  const order = any(fc.shuffledSubarray, fields, { minLength: fields.length })
+  const byName = fields.toSorted((a, b) => (a.name < b.name ? -1 : 1))
+  return sized({ sent: join(order.map(f => f.wire)).sent, written: join(byName.map(f => f.wire)).written })
+}
+
+function primitive(any: GeneratorValue, type: string): Wire {
+  const many = (count: number) => Array.from({ length: count }, () => any(byte))
+  if (type === 'empty') return plain([])
+  if (type === 'bool') return plain([any(fc.nat, 1)])
+  if (type === 'char') return plain([0, 0, ...many(2)])
+  if (type === 'ids') return sized(plain(many(4 * any(fc.nat, 2))))
+  if (type === 'binary') return sized(plain(many(any(fc.nat, 4))))
+  if (type === 'string') return sized(plain([...new TextEncoder().encode(any(fc.string, { unit: 'grapheme' }))]))
+  return plain(many(WIDTH[type]!))
+}
