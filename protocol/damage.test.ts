@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { definitions, exported, sample, write } from './samples.ts'
+import { definitions, exported, sample, write } from './types.samples.ts'
 
 const { Buffer, DecodingError, TorvelString } = P.TorvelRuntime
 type Reader = ReturnType<typeof exported>['type']
@@ -72,7 +72,7 @@ test('damaged bytes of every type are read or refused', () => {
   for (const definition of definitions) {
     const { type } = exported(definition)
     const damaged = fc.property(fc.gen(), any => {
-      const wire = sample(any, definition.name, definition.namespace).sent
+      const wire = sample(any, definition).sent
       const from = any(fc.nat, wire.length)
       wire.splice(from, any(fc.nat, 4), ...any(fc.uint8Array, { maxLength: 4 }))
       holds(type, Uint8Array.from(wire))

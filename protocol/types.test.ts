@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { definitions, exported, read, sample, write } from './samples.ts'
+import { definitions, exported, read, sample, write } from './types.samples.ts'
 
 const { TorvelBool, TorvelEmpty, TorvelId, TorvelInt8, TorvelString, TorvelUint16, TorvelUint128 } = P.TorvelRuntime
 const { TorvelChar, TorvelUint8, TorvelUint32, DecodingError } = P.TorvelRuntime
@@ -166,27 +166,30 @@ describe('exact bytes', () => {
 test('every type reads its fields in any order and writes them in one', () => {
   for (const definition of definitions) {
     const { type, label } = exported(definition)
-    const same = fc.property(fc.gen(), any => {
-      const { sent, written } = sample(any, definition.name, definition.namespace)
-      const value = read(type, Uint8Array.from(sent))
-      expect([label, hex(write(value))]).toEqual([label, hex(Uint8Array.from(written))])
-      expect([value.Id(), value.Name(), value.Version()]).toEqual([definition.id, definition.name, 0])
-    })
-    fc.assert(same, { numRuns: 5 })
+    const kinds = definition.family === 'union' ? definition.items : [undefined]
+    for (const kind of kinds) {
+      const same = fc.property(fc.gen(), any => {
+        const { sent, written } = sample(any, definition, kind)
+        const value = read(type, Uint8Array.from(sent))
+        expect([label, hex(write(value))]).toEqual([label, hex(Uint8Array.from(written))])
+        expect([value.Id(), value.Name(), value.Version()]).toEqual([definition.id, definition.name, 0])
+      })
+      fc.assert(same, { numRuns: 2 })
+    }
   }
 })
 
 describe('what a type does not know', () => {
   test.each([
-    [P.Data.Boundary, '0008', 'Unexpected field id (8) for type (DataBoundary)'],
-    [P.Auth.Ios, '00000002 0001', 'Unexpected field id (1) for type (AuthIos)'],
-    [P.Error.Error, '0000', 'Unexpected field id (0) for type (ErrorError)'],
-    [P.ChangeKind.AccountChangeKind, '004e', 'Unexpected field id (78) for type (ChangeKindAccountChangeKind)'],
-    [P.ChangeKind.GroupChangeKind, '017d', 'Unexpected field id (381) for type (ChangeKindGroupChangeKind)'],
-    [P.Rule.StepReturn, '0001 0001 0004', 'Unexpected field id (4) for type (DataBasicValue)'],
-    [P.Look.Elements, '00000002 0003', 'Unexpected field id (3) for type (LookElement)'],
-  ])('%o refuses %s', (type, wire, message) => {
-    expect(() => read(type, bytes(wire))).toThrow(new DecodingError(message))
+    ['Unexpected field id (8) for type (DataBoundary)', P.Data.Boundary, '0008'],
+    ['Unexpected field id (1) for type (AuthIos)', P.Auth.Ios, '00000002 0001'],
+    ['Unexpected field id (0) for type (ErrorError)', P.Error.Error, '0000'],
+    ['Unexpected field id (78) for type (ChangeKindAccountChangeKind)', P.ChangeKind.AccountChangeKind, '004e'],
+    ['Unexpected field id (381) for type (ChangeKindGroupChangeKind)', P.ChangeKind.GroupChangeKind, '017d'],
+    ['Unexpected field id (4) for type (DataBasicValue)', P.Rule.StepReturn, '0001 0001 0004'],
+    ['Unexpected field id (3) for type (LookElement)', P.Look.Elements, '00000002 0003'],
+  ])('%s', (message, type, wire) => {
+    expect(() => read<unknown>(type, bytes(wire))).toThrow(new DecodingError(message))
   })
 
   test('every free number of every struct and union is refused', () => {
@@ -239,7 +242,7 @@ describe('names that meet', () => {
 
 test('a map keeps both pairs of equal keys and finds the later', () => {
   const wire = bytes('00000014 0004 00000004 0003 0000 0004 00000004 0003 0001')
-  const preferences = read(P.Account.GroupNotificationPreferences, wire) as P.Account.GroupNotificationPreferences
+  const preferences = read(P.Account.GroupNotificationPreferences, wire)
   expect(preferences.size).toBe(2)
   const found = preferences.get(P.ChangeKind.GroupChangeKind.ChatMessageCreate())
   expect(found?.level?.is).toBe('Device')
@@ -247,6 +250,6 @@ test('a map keeps both pairs of equal keys and finds the later', () => {
 })
 
 test('a flag reads back as present', () => {
-  const claim = read(P.Storage.Claim, bytes('00000002 0003')) as P.Storage.Claim
+  const claim = read(P.Storage.Claim, bytes('00000002 0003'))
   expect([claim.read, claim.write]).toEqual([new TorvelEmpty(), undefined])
 })

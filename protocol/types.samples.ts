@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import fc, { type GeneratorValue } from 'fast-check'
 import * as P from '#protocol'
-import { type Definition, Schema } from './generate/schema.ts'
+import { type Definition, type Item, Schema } from './generate/schema.ts'
 
 interface TypeClass {
   Read(b: P.TorvelRuntime.Buffer): P.TorvelRuntime.Type
@@ -30,7 +30,7 @@ export function write(value: P.TorvelRuntime.Type) {
   if (count !== bytes.length) throw new Error(`Write returned ${count} for ${bytes.length} bytes`)
   return bytes
 }
-export function read(type: TypeClass, bytes: Uint8Array) {
+export function read<T>(type: { Read(b: P.TorvelRuntime.Buffer): T }, bytes: Uint8Array) {
   const b = new P.TorvelRuntime.Buffer(0, bytes)
   const value = type.Read(b)
   if (b.offset !== bytes.length) throw new Error(`Read took ${b.offset} of ${bytes.length} bytes`)
@@ -71,23 +71,27 @@ const WIDTH: Record<string, number> = {
 }
 const byte = () => fc.nat(255)
 
-/** A random value of a type, named as the schema names it inside a namespace. */
-export function sample(any: GeneratorValue, type: string, namespace: string, depth = 0): Wire {
+/** A random value of a type; of a union, of the given kind. A struct has all its fields, those inside it any of theirs. */
+export function sample(any: GeneratorValue, { name, namespace }: Definition, kind?: Item) {
+  return make(any, name, namespace, 0, kind)
+}
+
+function make(any: GeneratorValue, type: string, namespace: string, depth: number, only?: Item): Wire {
   const found = schema.find(type, namespace)
   if (!found) return primitive(any, type)
   const { family, items, of } = found
-  const inner = (name: string) => sample(any, name, found.namespace, depth + 1)
-  const several = (make: () => Wire) => sized(join(Array.from({ length: depth < DEPTH ? any(fc.nat, 2) : 0 }, make)))
+  const inner = (name: string) => make(any, name, found.namespace, depth + 1)
+  const several = (one: () => Wire) => sized(join(Array.from({ length: depth < DEPTH ? any(fc.nat, 2) : 0 }, one)))
 
   if (family === 'alias') return inner(of[0]!)
   if (family === 'tuple') return join(items.map(item => inner(item.type)))
   if (family === 'union') {
-    const kind = items[any(fc.nat, items.length - 1)]!
+    const kind = only ?? items[any(fc.nat, items.length - 1)]!
     return join([plain(number(kind.id, 2)), inner(kind.type)])
   }
   if (family !== 'struct') return several(() => join(of.map(inner)))
 
-  const held = depth < DEPTH ? items.filter(() => any(fc.boolean)) : []
+  const held = items.filter(() => depth === 0 || (depth < DEPTH && any(fc.boolean)))
   const fields = held.map(item => ({ name: item.name, wire: join([plain(number(item.id, 2)), inner(item.type)]) }))
   const order = any(fc.shuffledSubarray, fields, { minLength: fields.length })
   const byName = fields.toSorted((a, b) => (a.name < b.name ? -1 : 1))
