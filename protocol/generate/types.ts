@@ -67,14 +67,13 @@ export function typesModule(schema: Schema, namespace: string) {
           ${fields.map(f => `this.${f.key} = fields.${f.key}`)}
         }
         static Read(b: ${runtime('type Buffer')}) {
-          let ${fields.map(f => `${f.key}_: ${f.type} | undefined`).join(', ')}
-          const outer = b.enter()
+          const it = new ${type.key}(), outer = b.enter()
           while (b.offset < b.limit) switch (b.getUint16()) {
-            ${fields.map(f => `case ${f.id}: ${f.key}_ = ${f.read}; break`)}
+            ${fields.map(f => `case ${f.id}: it.${f.key} = ${f.read}; break`)}
             default: b.unexpected('${label(type.key)}')
           }
           b.leave(outer)
-          return new ${type.key}({ ${fields.map(f => `${f.key}: ${f.key}_`).join(', ')} })
+          return it
         }
         Write(b: Buffer) {
           b.startSizeRecording()

@@ -48,7 +48,7 @@ export function encode(text: string, block: Uint8Array, at: number) {
 }
 
 /** Up to this many bytes are decoded faster here than by the platform, into one reused array for each length. */
-const SHORT = 64
+const SHORT = 96
 const reused = /* @__PURE__ */ Array.from({ length: SHORT + 1 }, (_, length) => new Array<number>(length).fill(0))
 const platform = /* @__PURE__ */ new TextDecoder('utf-8', { fatal: true, ignoreBOM: true })
 
