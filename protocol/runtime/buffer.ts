@@ -123,9 +123,7 @@ export class Buffer {
   setString(text: string) {
     if (typeof text !== 'string') throw notText(text)
     const at = this.offset
-    if (at + 3 * text.length >= this.block.length) {
-      this.room(byteLength(text))
-    }
+    if (at + 3 * text.length >= this.block.length) this.room(byteLength(text))
     this.offset = encode(text, this.block, at)
     return this.offset - at
   }
