@@ -34,3 +34,6 @@ function nameOf(expected: Named) {
   if (typeof expected?.Name === 'function') return expected.Name()
   throw new TypeError('Expected one of (Type | string)')
 }
+
+/** What a struct is built from: any subset of its fields. */
+export type TorvelFields<T> = Omit<T, keyof Type>
