@@ -1,0 +1,17 @@
+import * as P from '#protocol'
+import type { Call } from './handler.ts'
+
+/** What every event says besides its change: who did it, when, and its own id. */
+function stamp(call: Call) {
+  return {
+    initiator: new P.Id.AccountId(call.caller().accountId),
+    created: call.now,
+    changeId: new P.Id.ChangeId(call.data.nextId('change')),
+  }
+}
+
+export const accountEvent = (call: Call, accountId: number, change: P.Account.AccountChange) =>
+  new P.Account.AccountEvent({ accountId: new P.Id.AccountId(accountId), change, ...stamp(call) })
+
+export const groupEvent = (call: Call, groupId: number, change: P.Group.GroupChange) =>
+  new P.Group.GroupEvent({ groupId: new P.Id.GroupId(groupId), change, ...stamp(call) })

@@ -1,0 +1,34 @@
+import type * as P from '#protocol'
+import type { calls } from '#protocol/table'
+import type { Data, Mail } from '../data/data.ts'
+
+export type CallName = keyof typeof calls
+type Value<Type> = Type extends abstract new (...args: never[]) => infer T ? T : never
+export type Input<N extends CallName> = Value<(typeof calls)[N]['Input']>
+export type Output<N extends CallName> = Value<(typeof calls)[N]['Output']>
+
+/** A signed-in caller, checked: the device and its token belong to the e-mail record, and so does the account. */
+export interface Caller {
+  accountId: number
+  deviceId: number
+  emailId: number
+}
+
+/** What a handler may use while it answers one call. It runs inside one transaction and keeps nothing afterwards. */
+export interface Call {
+  data: Data
+  /** Who asks; refuses a call without valid credentials. */
+  caller(): Caller
+  /** The server's time for all that this call changes. */
+  now: P.Torvel.SecondClock
+  /** Sends an event, after the reply, once to the newest boot stream of every connection that serves one of the accounts. */
+  tell(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
+  mail(mail: Omit<Mail, 'sent'>): void
+  /** Does something outside the store once the reply is on its way, such as closing a device's socket. */
+  afterwards(work: () => void): void
+  /** Who is connected right now, by account id. */
+  isOnline(accountId: number): boolean
+}
+
+/** Handlers by call: each returns the reply or throws a refusal. */
+export type Handlers<N extends CallName = CallName> = { [C in N]: (input: Input<C>, call: Call) => Output<C> }
