@@ -1,0 +1,13 @@
+/** What the desktop shell does for the page; a page in a plain browser has none. */
+export interface ShellBridge {
+  hideSplashScreen(): Promise<void>
+  /** The status file, by web host. */
+  getStatus(): Promise<unknown>
+  getTikTokEmbed(address: string): Promise<string>
+  refresh(): Promise<void>
+  /** The secrets of this client, as the shell keeps them for it. */
+  loadSecrets(): Promise<Record<string, string>>
+  saveSecret(key: string, secret: string | null): Promise<void>
+}
+
+export const shellBridge = () => (globalThis as { shellBridge?: ShellBridge }).shellBridge

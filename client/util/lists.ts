@@ -1,0 +1,18 @@
+export function filterMap<T, R>(items: Iterable<T>, transform: (item: T) => R | null | undefined): R[] {
+  return Array.from(items, transform).filter(result => result != null)
+}
+
+const contains = (text: string, query: string) => text.toLowerCase().includes(query)
+
+/** The items of which one text, as a rule, contains what was searched. */
+export function filterBySearch<T>(
+  items: Iterable<T>,
+  query: string,
+  texts: (item: T) => string | string[],
+  matches: (text: string, query: string) => boolean = contains,
+): T[] {
+  const all = Array.isArray(items) ? (items as T[]) : [...items]
+  if (!query) return all
+  const lower = query.toLowerCase()
+  return all.filter(item => [texts(item)].flat().some(text => matches(text, lower)))
+}
