@@ -19,7 +19,9 @@ interface Matchable {
   Match(on: any): unknown
 }
 type Handlers<U extends Matchable> = Parameters<U['Match']>[0]
-export type Payload<U extends Matchable, K extends keyof Handlers<U>> = Handlers<U>[K] extends (value: infer V) => unknown
+export type Payload<U extends Matchable, K extends keyof Handlers<U>> = Handlers<U>[K] extends (
+  value: infer V,
+) => unknown
   ? V
   : never
 /** What each kind of a change does to a model. The type asks for all of them. */

@@ -3,7 +3,8 @@ import type { AnyId } from '../util/ids.ts'
 
 const { Boundary, Count, End, Page, PageIndex, PageSize, Range, Start, ValueId, ValueIdList, ValueIdSet } = P.Data
 
-export const toValueId = (id: AnyId) => (id instanceof ValueId ? id : new ValueId(typeof id === 'number' ? id : id.value))
+export const toValueId = (id: AnyId) =>
+  id instanceof ValueId ? id : new ValueId(typeof id === 'number' ? id : id.value)
 export const toValueIdSet = (ids: Iterable<AnyId>) => new ValueIdSet(Array.from(ids, toValueId))
 
 /** Which part of a list a request asks for. */

@@ -59,11 +59,7 @@ export function complete<E extends { change?: unknown }, F extends keyof E>(
 }
 
 /** Stores every record. One that fails its check is logged and skipped, or ends it all. */
-export function setAll<R, M>(
-  records: Iterable<R>,
-  set: (record: R) => M,
-  badRecord: 'skip' | 'stop' = 'skip',
-): M[] {
+export function setAll<R, M>(records: Iterable<R>, set: (record: R) => M, badRecord: 'skip' | 'stop' = 'skip'): M[] {
   const models: M[] = []
   for (const record of records)
     try {
@@ -80,7 +76,12 @@ type Requests<S extends string, M> = Record<`request${S}` | `ensure${S}`, (ids: 
 /** The operations `requestXs` and `ensureXs`: entities by their ids, all of them or those that are not there yet. */
 export function entityRequests<S extends string, R, M>(
   names: S,
-  { ask, get, set, badRecord }: {
+  {
+    ask,
+    get,
+    set,
+    badRecord,
+  }: {
     ask(boundary: P.Data.Boundary): Promise<{ values: Iterable<R> }>
     get(id: AnyId): M | null
     set(record: R): M

@@ -16,3 +16,10 @@ export function filterBySearch<T>(
   const lower = query.toLowerCase()
   return all.filter(item => [texts(item)].flat().some(text => matches(text, lower)))
 }
+
+/** The entries for the keys, in the order of the keys. */
+export function pick<K, T>(from: Map<K, T>, keys: Iterable<K>) {
+  const picked = new Map<K, T>()
+  for (const key of keys) if (from.has(key)) picked.set(key, from.get(key)!)
+  return picked
+}

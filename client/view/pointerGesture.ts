@@ -3,7 +3,7 @@ import { unbuilt } from '../unbuilt.ts'
 
 export interface PointerGestureOptions<Arguments extends unknown[]> {
   /** False keeps the gesture from starting. */
-  onPointerDown?(event: PointerEvent, ...given: Arguments): boolean | void
+  onPointerDown?(event: PointerEvent, ...given: Arguments): unknown
   onPointerMove(event: PointerEvent): void
   onPointerUp?(event: PointerEvent): void
 }

@@ -1,4 +1,4 @@
-import * as P from '#protocol'
+import type * as P from '#protocol'
 
 const VERBS = ['Audit', 'Create', 'Edit', 'Transfer', 'View'] as const
 type Verb = (typeof VERBS)[number]
@@ -75,15 +75,15 @@ export const questionOf = (flag: PermissionFlag) => `can${flag.charAt(0).toUpper
 export interface RolePermissions extends Record<PermissionFlag, boolean> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the flags come from the table
 export class RolePermissions {
+  granted = new Set<PermissionFlag>()
   constructor(permissions?: P.Permission.GroupPermissions) {
-    this.setAll(false)
     if (permissions) this.update(permissions)
   }
   get numberOfPermissions() {
-    return PERMISSION_FLAGS.filter(flag => this[flag]).length
+    return this.granted.size
   }
   setAll(value: boolean) {
-    for (const flag of PERMISSION_FLAGS) this[flag] = value
+    this.granted = new Set(value ? PERMISSION_FLAGS : [])
   }
   /** The new permissions replace the old ones. */
   update(permissions: P.Permission.GroupPermissions) {
@@ -91,6 +91,17 @@ export class RolePermissions {
     if (permissions.IsOfKind('Random')) for (const kind of permissions.value) this.updatePermission(kind)
   }
   updatePermission(kind: P.Permission.GroupPermission) {
-    this[FLAG_OF_PERMISSION[kind.is]] = true
+    this.granted.add(FLAG_OF_PERMISSION[kind.is])
   }
 }
+
+for (const flag of PERMISSION_FLAGS)
+  Object.defineProperty(RolePermissions.prototype, flag, {
+    get(this: RolePermissions) {
+      return this.granted.has(flag)
+    },
+    set(this: RolePermissions, value: boolean) {
+      if (value) this.granted.add(flag)
+      else this.granted.delete(flag)
+    },
+  })

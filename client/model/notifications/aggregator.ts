@@ -2,7 +2,12 @@ import type * as P from '#protocol'
 import { unbuilt } from '../../unbuilt.ts'
 import { NotificationsByEntity } from './byEntity.ts'
 import type { NotificationItem } from './item.ts'
-import { emptyNotificationSections, type KeyedSection, type NotificationSections, type PlainSection } from './sections.ts'
+import {
+  emptyNotificationSections,
+  type KeyedSection,
+  type NotificationSections,
+  type PlainSection,
+} from './sections.ts'
 
 /** The unread notifications of an account, or of an account about one group. */
 export class NotificationAggregator {
