@@ -5,9 +5,6 @@ export interface ShellBridge {
   getStatus(): Promise<unknown>
   getTikTokEmbed(address: string): Promise<string>
   refresh(): Promise<void>
-  /** The secrets of this client, as the shell keeps them for it. */
-  loadSecrets(): Promise<Record<string, string>>
-  saveSecret(key: string, secret: string | null): Promise<void>
 }
 
 export const shellBridge = () => (globalThis as { shellBridge?: ShellBridge }).shellBridge

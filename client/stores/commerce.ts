@@ -37,7 +37,6 @@ export const useCommerceStore = defineStore('commerce', () => {
     libraries.libraries.clear()
     orders.orders.clear()
     products.operations.products.clear()
-    products.operations.experienceIdToProductId.clear()
     wallets.wallets.clear()
   }
   return {

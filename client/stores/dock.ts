@@ -18,7 +18,10 @@ export const useDockStore = defineStore('dock', () => {
 
   /** The active profile first, then its items. */
   const myDockedItems = computed<DockItem[]>(unbuilt)
-  const activeTracker = computed(() => appTrackers.get(useAccountStore().activeProfile?.id ?? -1) ?? null)
+  const activeTracker = computed(() => {
+    const { activeProfile } = useAccountStore()
+    return (activeProfile && appTrackers.get(activeProfile.id)) ?? null
+  })
   const lastApp = computed<LastApp | null>(() => activeTracker.value?.lastApp ?? null)
   const lastGroup = computed<number | null>(() => activeTracker.value?.lastGroup ?? null)
 

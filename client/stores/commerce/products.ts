@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed } from 'vue'
 import * as P from '#protocol'
 import type { Experience } from '../../model/creatables/experience.ts'
 import { assertIsQualifiedProduct, Product } from '../../model/creatables/product.ts'
@@ -23,10 +23,16 @@ export function productStorePart() {
     model: Product,
     create: 'store',
   })
-  /** Filled whenever a product that lists an experience is stored. */
-  const experienceIdToProductId = reactive(new Map<number, number>())
-  const getProductForExperience = (experienceId: AnyId): Product | null =>
-    ops.getProduct(experienceIdToProductId.get(idValue(experienceId)) ?? -1)
+  /** Which product lists an experience. */
+  const experienceIdToProductId = computed(() => {
+    const listed = new Map<number, number>()
+    for (const { experienceId, id } of products.values()) if (experienceId !== null) listed.set(experienceId, id)
+    return listed
+  })
+  function getProductForExperience(experienceId: AnyId): Product | null {
+    const productId = experienceIdToProductId.value.get(idValue(experienceId))
+    return productId === undefined ? null : ops.getProduct(productId)
+  }
 
   const askForProducts = (boundary: P.Data.Boundary) =>
     P.ProductGetProducts(new P.Auth.CreatableRequest({ boundary, requester: getRequester() }))
