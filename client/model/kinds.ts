@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { capitalize } from '../util/text.ts'
+import { capitalize, uncapitalize } from '../util/text.ts'
 
 /**
  * What accounts and groups create and this client shows: for each kind of event its section of notifications and the
@@ -39,14 +39,12 @@ export interface CreatableRow {
   idsKind: `${CreatableKind}Ids`
 }
 
-const lower = (text: string) => text.charAt(0).toLowerCase() + text.slice(1)
-
 export const CREATABLE_KINDS = Object.entries(KINDS).map(([kind, [section, name]]) => ({
   kind,
   section,
-  index: lower(section),
+  index: uncapitalize(section),
   routeParam: name,
-  idField: `${lower(kind)}Id`,
+  idField: `${uncapitalize(kind)}Id`,
   idsKind: `${kind}Ids`,
 })) as CreatableRow[]
 

@@ -7,6 +7,7 @@ import { CreatableIds } from './creatableIds.ts'
 import { FLAG_OF_PERMISSION, PERMISSION_FLAGS, RolePermissions } from './group/permissions.ts'
 import { Role } from './group/role.ts'
 import { CREATABLE_KINDS, readCreatableEvent, readCreatablesChange } from './kinds.ts'
+import { ProfileLinkSet } from './profileLinks.ts'
 
 const valueId = (id: number) => new P.Data.ValueId(id)
 
@@ -70,4 +71,18 @@ it('attachments are kept by kind, and others are nowhere', () => {
   expect(set.hasAttachment(document)).toBe(false)
   set.update(AttachmentsChange.Remove(attachment(asset)))
   expect(set.assetIds).toEqual([])
+})
+
+it('of the links of a kind the last written one counts, and an editor gets back what it gave', () => {
+  const data = [
+    { kind: 'LinkedIn', value: 'ada' },
+    { kind: 'LinkedIn', value: 'lovelace' },
+    { kind: 'LinkedIn', value: '' },
+    { kind: 'Website', value: 'https://a.example' },
+  ] as const
+  const links = ProfileLinkSet.linkDataToLinks(data)
+  expect(links.values.map(link => link.value.value)).toEqual(data.map(({ value }) => value))
+  const set = new ProfileLinkSet({ links })
+  expect([set.linkedIn, set.website, set.email]).toEqual(['lovelace', 'https://a.example', null])
+  expect(set.getLinkData()).toEqual([data[1], data[3]])
 })

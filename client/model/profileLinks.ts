@@ -1,4 +1,5 @@
 import * as P from '#protocol'
+import { uncapitalize } from '../util/text.ts'
 
 type LinkKind = P.Common.Link['is']
 /** A link as an editor takes it and gives it back. */
@@ -7,44 +8,15 @@ export interface LinkData {
   value: string
 }
 
-/** The texts behind the links of a profile, one for each kind. */
+const KINDS = Object.keys(P.Common.Link.TorvelKind).filter(name => Number.isNaN(Number(name))) as LinkKind[]
+
+/** The texts behind the links of a profile, each to be read by the name of its kind; null where there is none. */
+export interface ProfileLinkSet extends Readonly<Record<Uncapitalize<LinkKind>, string | null>> {}
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the kinds of links
 export class ProfileLinkSet {
   links = new Map<LinkKind, string>()
   constructor(record: { links?: P.Common.Links }) {
     if (record.links) this.assembleLinks(record.links)
-  }
-  get twitter() {
-    return this.textOf('Twitter')
-  }
-  get facebook() {
-    return this.textOf('Facebook')
-  }
-  get discord() {
-    return this.textOf('Discord')
-  }
-  get instagram() {
-    return this.textOf('Instagram')
-  }
-  get twitch() {
-    return this.textOf('Twitch')
-  }
-  get tiktok() {
-    return this.textOf('Tiktok')
-  }
-  get youtube() {
-    return this.textOf('Youtube')
-  }
-  get website() {
-    return this.textOf('Website')
-  }
-  get linkedIn() {
-    return this.textOf('LinkedIn')
-  }
-  get email() {
-    return this.textOf('Email')
-  }
-  textOf(kind: LinkKind) {
-    return this.links.get(kind) ?? null
   }
   getLinkData(links = this.links): LinkData[] {
     return Array.from(links, ([kind, value]) => ({ kind, value }))
@@ -62,8 +34,15 @@ export class ProfileLinkSet {
     for (const { kind, value } of entries) {
       if (kind === 'Website') links.add(P.Common.Link.Website(new P.Common.Url(value)))
       else if (kind === 'Email') links.add(P.Common.Link.Email(new P.Common.EmailAddress(value)))
-      else if (kind in P.Common.Link) links.add(P.Common.Link[kind](new P.Common.Username(value)))
+      else if (KINDS.includes(kind)) links.add(P.Common.Link[kind](new P.Common.Username(value)))
     }
     return links
   }
 }
+
+for (const kind of KINDS)
+  Object.defineProperty(ProfileLinkSet.prototype, uncapitalize(kind), {
+    get(this: ProfileLinkSet) {
+      return this.links.get(kind) ?? null
+    },
+  })
