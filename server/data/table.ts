@@ -41,7 +41,7 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   }
   /** The last key below `end`, or of the whole table. */
   lastKey(end?: Key) {
-    const [last] = this.rows.getKeys({ reverse: true, limit: 1, ...(end === undefined ? {} : { start: end }) })
+    const [last] = this.rows.getKeys({ reverse: true, limit: 1, start: end, exclusiveStart: end !== undefined })
     return last
   }
 
