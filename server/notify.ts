@@ -12,10 +12,11 @@ export function notify(
   atLeast?: P.Account.NotificationLevel,
 ) {
   const event = kind.value
-  const groupId = event instanceof P.Group.GroupEvent ? event.groupId : undefined
+  const initiator = event.initiator?.value
+  const groupId = event instanceof P.Group.GroupEvent ? event.groupId?.value : undefined
   for (const id of new Set(accountIds)) {
-    const account = id === event.initiator?.value ? undefined : call.data.accounts.get(id)
-    if (!account || hasBlocked(account, event.initiator, groupId)) continue
+    const account = id === initiator ? undefined : call.data.accounts.get(id)
+    if (!account || hasBlocked(account, initiator, groupId)) continue
     const level = chosenLevel(account, event) ?? atLeast
     if (!level) continue
     const notificationId = call.data.nextId('notification')
@@ -31,14 +32,16 @@ export function notify(
 }
 
 function chosenLevel(account: P.Account.Account, event: P.Account.AccountEvent | P.Group.GroupEvent) {
-  if (!event.changeKind) return
-  const { level } =
-    (event instanceof P.Group.GroupEvent
-      ? account.groups?.get(event.groupId!)?.notificationPreferences?.get(event.changeKind as never)
-      : account.notificationPreferences?.get(event.changeKind as never)) ?? {}
-  return level?.IsOfKind('None') ? undefined : level
+  const chosen =
+    event instanceof P.Group.GroupEvent
+      ? event.changeKind && account.groups?.get(event.groupId!)?.notificationPreferences?.get(event.changeKind)
+      : event.changeKind && account.notificationPreferences?.get(event.changeKind)
+  return chosen?.level?.IsOfKind('None') ? undefined : chosen?.level
 }
 
 /** Whether an account wants nothing from another one, or from a group. */
-export const hasBlocked = (account: P.Account.Account, accountId?: P.Id.AccountId, groupId?: P.Id.GroupId) =>
-  !!((accountId && account.blocked?.accountIds?.has(accountId)) || (groupId && account.blocked?.groupIds?.has(groupId)))
+export function hasBlocked({ blocked }: P.Account.Account, accountId = 0, groupId = 0) {
+  return !!(
+    blocked?.accountIds?.has(new P.Id.AccountId(accountId)) || blocked?.groupIds?.has(new P.Id.GroupId(groupId))
+  )
+}

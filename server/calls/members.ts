@@ -43,7 +43,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   if (group.members?.has(id)) throw refuse.usage('Already a member or invited')
   const account = call.data.accounts.get(id.value)
   if (!account) throw refuse.notFound('No such account')
-  if (hasBlocked(account, new P.Id.AccountId(accountId), group.id))
+  if (hasBlocked(account, accountId, group.id!.value))
     throw refuse.unauthorized('This account takes no invitation from here')
 
   const member = new P.Group.Member({
