@@ -6,8 +6,11 @@ import { Table } from './table.ts'
 export interface Login {
   /** Salt and slow hash of the password's digest. */
   password?: string
-  activateToken?: string
+  /** Hashes of the tokens mailed to the address: each link works until one of them was used. */
+  activateTokens?: string[]
   oneTimeToken?: string
+  /** Accounts that invited this address before it had one. */
+  invitedBy?: number[]
 }
 
 export interface Mail {
@@ -47,6 +50,7 @@ export function openData(folder: string) {
     messages: table<[number, number], P.Chat.Message>('messages', P.Chat.Message),
     /** By account and notification id. */
     notifications: table<[number, number], P.Notification.Notification>('notifications', P.Notification.Notification),
+    reports: table<number, P.Moderation.Report>('reports', P.Moderation.Report),
     features: table<number, P.Feature.Feature>('features', P.Feature.Feature),
 
     assets: table<number, P.Asset.Asset>('assets', P.Asset.Asset),

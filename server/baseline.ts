@@ -1,0 +1,49 @@
+import * as P from '#protocol'
+import { acquaintances } from './acquaintances.ts'
+import type { Call, Caller } from './calls/handler.ts'
+
+/** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
+export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
+  const { data } = call
+  const accounts = [...(data.emails.get(emailId)?.accountIds ?? [])].flatMap(id => data.accounts.get(id.value) ?? [])
+  const own = accounts.map(account => account.id!.value)
+  const known = [...acquaintances(data, own)].filter(id => !own.includes(id))
+  const groupIds = new Set(accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value)))
+  const asId = (id: number) => new P.Id.AccountId(id)
+
+  const device = data.devices.get(deviceId)!
+  device.token = token
+
+  return new P.Aggregate.Baseline({
+    device,
+    accountMap: new P.Account.AccountMap(accounts.map(account => [account.id!, account])),
+    users: new P.User.UserList(accounts.flatMap(account => data.users.get(account.userId!.value) ?? [])),
+    groups: new P.Group.Groups([...groupIds].flatMap(id => data.groups.get(id) ?? [])),
+    profiles: new P.Account.Profiles(
+      known.flatMap(id => {
+        const profile = data.accounts.get(id)?.profile
+        return profile ? [[asId(id), profile] as const] : []
+      }),
+    ),
+    // The caller counts as online from now on.
+    online: new P.Id.AccountIds([...own, ...known.filter(call.isOnline)].map(asId)),
+    features: new P.Feature.Features([...data.features.range()].map(([, feature]) => feature)),
+    emojis: new P.Emoji.Emojis(createdBy(data.emojis.range(), own)),
+    reactables: new P.Reaction.ReactablesList(createdBy(data.reactables.range(), own)),
+    unreadNotifications: new P.Notification.AccountNotifications(
+      own.map(id => {
+        const all = [...data.notifications.range({ start: [id], end: [id + 1] })].map(
+          ([, notification]) => notification,
+        )
+        return [asId(id), new P.Notification.Notifications(all.filter(({ read }) => !read))]
+      }),
+    ),
+  })
+}
+
+/** The accounts' own sets; the standard ones are asked for by whoever lacks them. */
+function createdBy<T extends { creator?: P.Auth.Creator }>(rows: Iterable<[unknown, T]>, accountIds: number[]) {
+  return [...rows]
+    .map(([, row]) => row)
+    .filter(({ creator }) => creator?.IsOfKind('AccountId') && accountIds.includes(creator.value.value))
+}
