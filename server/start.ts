@@ -4,7 +4,6 @@ import { WebSocketServer } from 'ws'
 import { PING_SECONDS } from './calls/signIn.ts'
 import { openData } from './data/data.ts'
 import { httpHandler } from './http/handler.ts'
-import { seed } from './seed/seed.ts'
 import { Connection } from './socket/connection.ts'
 import { answer, endStream, type Parts } from './socket/dispatch.ts'
 import type { Faults } from './socket/faults.ts'
@@ -32,7 +31,10 @@ export type RunningServer = Awaited<ReturnType<typeof startServer>>
 export async function startServer(options: ServerOptions) {
   const { faults = {}, patience = 2 * PING_SECONDS * 1000, log = () => {} } = options
   const data = openData(options.data)
-  if (!options.empty && data.emails.lastKey() === undefined) data.change(() => seed(data))
+  if (!options.empty && data.emails.lastKey() === undefined) {
+    const { seed } = await import('./seed/seed.ts')
+    data.change(() => seed(data))
+  }
   const streams = new Streams(data)
   const presence = new Presence(data, streams, patience)
   const parts: Parts = { data, streams, presence, faults, log }

@@ -115,27 +115,18 @@ export class Person {
   static async signUp(server: RunningServer, name: string) {
     const client = await TestClient.open(server.port)
     const address = `${name.toLowerCase()}@example.org`
-    const emailAddress = new P.Common.EmailAddress(address)
-    const context = P.Auth.DeviceIdentifier.DeviceContext(new P.Auth.DeviceContext())
-    await client.call(
-      'AccountSignUp',
-      new P.Account.SignUpInput({
-        emailAddress,
-        name: new P.Common.Name(name),
-        password: digestOf(PASSWORD),
-        deviceIdentifier: context,
-        visibility: P.Common.Visibility.Public(),
-      }),
-    )
-    const requester = await client.call(
-      'AccountSignIn',
-      new P.Account.SignInInput({
-        emailAddress,
-        deviceIdentifier: context,
-        signInKind: P.Account.SignInKind.ActivateToken(new P.Auth.Token(mailedTo(server, address).get('token')!)),
-      }),
-    )
-    const person = new Person(client, address, requester)
+    const { value: device } = await client.call('AccountSignUp', signUpInput(address, name))
+    const token = new P.Auth.Token(mailedTo(server, address).get('token')!)
+    const identifier = P.Auth.DeviceIdentifier.DeviceCredentials(device as P.Auth.DeviceCredentials)
+    return Person.signIn(client, address, P.Account.SignInKind.ActivateToken(token), identifier)
+  }
+  static async signIn(
+    client: TestClient,
+    address: string,
+    kind = P.Account.SignInKind.Password(digestOf(PASSWORD)),
+    device = newDevice(),
+  ) {
+    const person = new Person(client, address, await client.call('AccountSignIn', signInInput(address, kind, device)))
     await person.boot()
     return person
   }
@@ -155,6 +146,21 @@ export class Person {
     return this.client.call(name, input)
   }
 }
+
+const newDevice = () => P.Auth.DeviceIdentifier.DeviceContext(new P.Auth.DeviceContext())
+
+export const signUpInput = (address: string, name: string, more: Partial<P.Account.SignUpInput> = {}) =>
+  new P.Account.SignUpInput({
+    emailAddress: new P.Common.EmailAddress(address),
+    name: new P.Common.Name(name),
+    password: digestOf(PASSWORD),
+    deviceIdentifier: newDevice(),
+    visibility: P.Common.Visibility.Public(),
+    ...more,
+  })
+
+export const signInInput = (address: string, signInKind: P.Account.SignInKind, deviceIdentifier = newDevice()) =>
+  new P.Account.SignInInput({ emailAddress: new P.Common.EmailAddress(address), signInKind, deviceIdentifier })
 
 /** The query of the link in the newest mail to an address. */
 export function mailedTo(server: Pick<RunningServer, 'data'>, address: string) {
