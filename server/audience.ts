@@ -2,6 +2,7 @@ import * as P from '#protocol'
 import { groupEvent } from './calls/events.ts'
 import type { Call } from './calls/handler.ts'
 import { notify } from './notify.ts'
+import { hasJoined } from './rights.ts'
 
 /** Who sees what happens in a group: its members and the accounts invited to it. */
 export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys() ?? [])].map(id => id.value)
@@ -15,10 +16,7 @@ export function announce(call: Call, group: P.Group.Group, change: P.Group.Group
   call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
   const kind = P.Notification.NotificationKind.GroupEvent(event)
   notify(call, concerned, kind, P.Account.NotificationLevel.App())
-  const others = joinedMembers(group).filter(id => !concerned.includes(id))
+  const others = groupAudience(group).filter(id => hasJoined(group, id) && !concerned.includes(id))
   notify(call, others, kind)
   return event
 }
-
-export const joinedMembers = (group: P.Group.Group) =>
-  [...(group.members ?? [])].filter(([, member]) => member.state?.IsOfKind('Active')).map(([id]) => id.value)

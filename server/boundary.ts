@@ -41,3 +41,9 @@ export function nextRow(table: Table<[number, number], P.TorvelRuntime.Type>, ow
   for (const [[, id]] of table.range(latestFirst(owner, 1))) return id + 1
   return 0
 }
+
+/** The ids that a boundary lists, each once. */
+export function listedIds(boundary: P.Data.Boundary) {
+  if (boundary.IsOfKind('At')) return [boundary.value.value]
+  return boundary.IsOfKind('Random') ? [...new Set(boundary.value.values.map(id => id.value))] : []
+}

@@ -30,11 +30,14 @@ export function groupOfCall(call: Call, groupId?: P.Id.GroupId) {
   return group
 }
 
+/** Whether an account is a member, and not only invited. */
+export const hasJoined = (group: P.Group.Group, accountId: number) =>
+  !!memberOf(group, accountId)?.state?.IsOfKind('Active')
+
 /** Whether an account has joined the group with a role that grants the permission. */
 export function may(group: P.Group.Group, accountId: number, permission: Permission) {
-  const member = memberOf(group, accountId)
-  if (!member?.roleId || !member.state?.IsOfKind('Active')) return false
-  return grants(group.roles?.get(member.roleId), permission)
+  const roleId = memberOf(group, accountId)?.roleId
+  return !!roleId && hasJoined(group, accountId) && grants(group.roles?.get(roleId), permission)
 }
 
 export function demand(group: P.Group.Group, accountId: number, permission: Permission) {

@@ -35,5 +35,5 @@ export function mentionedAccounts(element: P.Display.Element) {
   walk(element, part => {
     if (part instanceof Mention && part.typeId?.value === accountType && part.entityId) ids.add(part.entityId.value)
   })
-  return ids
+  return [...ids]
 }

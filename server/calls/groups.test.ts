@@ -139,6 +139,19 @@ test('Reacting twice counts once, at the server’s time', async () => {
   expect((await getMessages(ada, groupId))[0]!.reactions!.size).toBe(0)
 })
 
+test('Members change their own messages whatever their role, and others’ with the right to', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  await write(ben, groupId)
+  await changeMember(ada, groupId, ben, MemberChange.Role(new P.Id.RoleId(READER)))
+  await expect(write(ben, groupId)).rejects.toBeInstanceOf(P.Error.Error)
+  await changeMessage(ben, groupId, 0, MessageChange.Element(text('Mine')))
+  await changeMessage(ada, groupId, 0, MessageChange.Element(text('Tidied')))
+  const [message] = await getMessages(ben, groupId)
+  expect(message).toMatchObject({ accountId: ben.accountId, element: text('Tidied') })
+  expect(message!.edits!.values.map(edit => edit.accountId)).toEqual([ben.accountId, ada.accountId])
+})
+
 test('Messages come in pages, in the order of their ids', async () => {
   const groupId = await newGroup(ada)
   await newGroup(ada).then(next => write(ada, next))
@@ -185,19 +198,28 @@ test('A member without interest hears only of being mentioned, and of nothing fr
   await block(P.Common.EntryChange.Remove(ada.accountId))
 })
 
+/** A text of so many levels. */
+function deep(levels: number) {
+  let element = text('Deep')
+  for (let level = 2; level < levels; level++)
+    element = new P.Display.Element({ kind: P.Display.ElementKind.Bold(new P.Display.Elements([element])) })
+  return element
+}
+
+test('The deepest text that is taken can still be read within a baseline', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  await write(ada, groupId, deep(100))
+  await ben.boot()
+  const unread = ben.baseline.unreadNotifications!.get(ben.accountId)!.values
+  expect(unread.at(-1)).toMatchObject({ kind: { value: { changeKind: { is: 'ChatMessageCreate' }, groupId } } })
+})
+
 test('A new role gets the next id, and never that of the owners', async () => {
   const groupId = await newGroup(ada)
   const { change } = await changeRole(ada, groupId, 0, RoleChange.Create(role('Coach')))
   expect(change).toMatchObject({ is: 'Role', value: { roleId: { value: 3 }, change: { value: { id: { value: 3 } } } } })
 })
-
-/** Nested by so many levels of bold text. */
-function deep(levels: number) {
-  let element = text('Deep')
-  for (let level = 1; level < levels; level++)
-    element = new P.Display.Element({ kind: P.Display.ElementKind.Bold(new P.Display.Elements([element])) })
-  return element
-}
 
 const inactive = P.Common.State.Inactive()
 const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
@@ -233,7 +255,7 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   ['editing another’s message', 'Unauthorized', id => changeMessage(ben, id, 0, MessageChange.Element(text('!')))],
   ['deleting another’s message', 'Unauthorized', id => changeMessage(ben, id, 0, MessageChange.State(inactive))],
   ['an unknown message', 'NotFound', id => changeMessage(ben, id, 5, MessageChange.State(inactive))],
-  ['a text of 101 levels', 'Usage', id => write(ben, id, deep(100))],
+  ['a text of 101 levels', 'Usage', id => write(ben, id, deep(101))],
   ['an endless text', 'Usage', id => write(ben, id, text('x'.repeat(200_000)))],
   [
     'an unknown notification',

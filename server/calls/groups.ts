@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import { announce } from '../audience.ts'
+import { listedIds } from '../boundary.ts'
 import { enterGroup } from '../membership.ts'
 import { refuse } from '../refusal.ts'
 import { demand, groupOfCall, hasOwner, mayRead, permissionFor } from '../rights.ts'
@@ -29,9 +30,8 @@ export const groupCalls = {
   },
 
   GroupGetProfiles(boundary, call) {
-    const ids = boundary.IsOfKind('At') ? [boundary.value] : boundary.IsOfKind('Random') ? boundary.value.values : []
     const profiles = new P.Group.Profiles()
-    for (const { value: id } of ids) {
+    for (const id of listedIds(boundary)) {
       const profile = call.data.groups.get(id)?.profile
       if (profile) profiles.add(new P.Id.GroupId(id), profile)
     }

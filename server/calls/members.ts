@@ -4,7 +4,7 @@ import { latestFirst } from '../boundary.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
 import { refuse } from '../refusal.ts'
-import { demand, groupOfCall, hasOwner, permissionFor } from '../rights.ts'
+import { demand, groupOfCall, hasJoined, hasOwner, permissionFor } from '../rights.ts'
 import type { Call, Handlers } from './handler.ts'
 
 const { GroupChange, MemberChange, MemberEvent, MemberState } = P.Group
@@ -87,13 +87,12 @@ function activeRole(group: P.Group.Group, id?: P.Id.RoleId) {
   return id
 }
 
-/** Who invited an account, as its notifications tell. */
+/** The member who invited an account, as the account's notifications tell. */
 function invitersOf(call: Call, group: P.Group.Group, accountId: number) {
   for (const [, { kind }] of call.data.notifications.range(latestFirst(accountId))) {
     const event = kind?.IsOfKind('GroupEvent') ? kind.value : undefined
-    const change = event?.groupId?.value === group.id!.value ? event.change : undefined
-    if (!change?.IsOfKind('Member') || change.value.accountId.value !== accountId) continue
-    if (change.value.change.IsOfKind('Invited') && event?.initiator) return [event.initiator.value]
+    if (event?.groupId?.value !== group.id!.value || !event.changeKind?.IsOfKind('MemberInvited')) continue
+    return [event.initiator!.value].filter(id => hasJoined(group, id))
   }
   return []
 }

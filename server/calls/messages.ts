@@ -1,8 +1,8 @@
 import * as P from '#protocol'
-import { announce, joinedMembers } from '../audience.ts'
+import { announce } from '../audience.ts'
 import { nextRow, rowsWithin } from '../boundary.ts'
 import { refuse } from '../refusal.ts'
-import { demand, groupOfCall, permissionFor } from '../rights.ts'
+import { demand, groupOfCall, hasJoined, permissionFor } from '../rights.ts'
 import { checkTexts, mentionedAccounts } from '../texts.ts'
 import type { Call, Handlers } from './handler.ts'
 
@@ -45,21 +45,19 @@ function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Mes
     state: P.Common.State.Active(),
   })
   call.data.messages.put([group.id!.value, id.value], message)
-  const mentioned = mentionedAccounts(element)
-  const concerned = joinedMembers(group).filter(member => mentioned.has(member))
+  const concerned = mentionedAccounts(element).filter(account => hasJoined(group, account))
   return announceMessage(call, group, id, MessageChange.Create(message), concerned)
 }
 
 /** Applies a change to the message and returns it as everybody is to see it. */
 function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, change: P.Chat.MessageChange) {
   const accountId = new P.Id.AccountId(call.caller().accountId)
-  const own = message.accountId?.value === accountId.value
-  demand(
-    group,
-    accountId.value,
-    own || change.IsOfKind('Reaction') ? permissionFor.write : permissionFor.changeMessagesOfOthers,
-  )
-  if (change.IsOfKind('Reaction')) return MessageChange.Reaction(react(message, change.value, accountId, call.now))
+  if (change.IsOfKind('Reaction')) {
+    demand(group, accountId.value, permissionFor.write)
+    return MessageChange.Reaction(react(message, change.value, accountId, call.now))
+  }
+  const isAuthor = message.accountId?.value === accountId.value && hasJoined(group, accountId.value)
+  if (!isAuthor) demand(group, accountId.value, permissionFor.changeMessagesOfOthers)
   if (change.IsOfKind('State')) message.state = change.value
   else if (change.IsOfKind('Element')) {
     message.element = change.value
