@@ -119,6 +119,11 @@ test('nobody gives coins or licenses to themselves', async () => {
   expect((await create(ben, 'Library')).id, 'an owner has one library').toEqual(library.id)
 })
 
+test.each([undefined, P.Emoji.EmojiKind.Code(text('')), P.Emoji.EmojiKind.Code(text('🦊'.repeat(99)))])(
+  'an emoji that nobody could show is refused (%#)',
+  kind => expect(create(ada, 'Emoji', { kind })).rejects.toMatchObject(refusal('Usage')),
+)
+
 test('a set takes each id once and gives it back', async () => {
   const id = (await create(ada, 'Reactables')).id!.value
   const held = () => [...(server.data.reactables.get(id)?.emojiIds ?? [])].map(({ value }) => value)

@@ -7,6 +7,8 @@ import { isSameOwner } from './owners.ts'
 
 /** A new wallet isn't empty: there is nobody to buy coins from. */
 const STARTING_COINS = 1000n
+/** The uuid of a picture has 36 characters, and no sign of a few joined parts has more. */
+const LONGEST_EMOJI = 36
 
 /**
  * All that accounts and groups make, by its name in the protocol, from which the names of its fields, rights and events
@@ -30,7 +32,8 @@ export const kinds = {
     List: P.Emoji.Emojis,
     Event: P.Emoji.EmojiEvent,
     check(emoji: P.Emoji.Emoji) {
-      if (!emoji.kind) throw refuse.usage('An emoji needs a text or a picture')
+      const length = emoji.kind?.value.value.length ?? 0
+      if (!length || length > LONGEST_EMOJI) throw refuse.usage('An emoji is one sign or one picture')
     },
   },
   Gallery: { table: 'galleries', Id: P.Id.GalleryId, List: P.Asset.Galleries, Event: P.Asset.GalleryEvent },
