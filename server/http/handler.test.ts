@@ -1,7 +1,12 @@
-import { request } from 'node:http'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer, request } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import * as P from '#protocol'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
+import { httpHandler } from './handler.ts'
 
 const PNG = Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex')
 const SVG = Buffer.from(
@@ -79,6 +84,7 @@ describe('uploads', () => {
       ["another's asset", 403, headersOf(bob, id)],
       ['an unknown asset', 404, headersOf(ann, 4_000_000)],
       ['a page', 415, headers, form(Buffer.from('<!doctype html><svg>'))],
+      ['nothing but comments', 415, headers, form(Buffer.from('<!---->'.repeat(500)))],
       ['more than 20 MB', 413, headers, form(Buffer.concat([PNG, Buffer.alloc(21 * 1024 * 1024)]))],
       ['another field', 400, headers, form(PNG, 'picture')],
       ['no form', 400, headers, 'plain text'],
@@ -135,14 +141,29 @@ describe('files', () => {
     ['/web/anon.png', 'image/png'],
     ['/media/wave/200w.webp', 'image/webp'],
     ['/icon.svg', 'image/svg+xml'],
-  ])('%s is there, also for pages from elsewhere', async (path, type) => {
+  ])('%s is there', async (path, type) => {
     const { status, headers } = await get(path)
     expect([status, headers.get('content-type')]).toEqual([200, type])
   })
 
-  test('a place in the page is answered by its entry document, a missing picture is not', async () => {
-    expect((await get('/group/7/chat')).headers.get('content-type')).toMatch('text/html')
-    expect((await get('/web/nothing.png')).status).toBe(404)
+  test('the built page answers for every place in it, but not for a missing picture', async () => {
+    const page = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
+    const http = createServer(httpHandler(server.data, { page }))
+    await new Promise<void>(listening => http.listen(0, '127.0.0.1', listening))
+    const ask = async (path: string) => {
+      const response = await fetch(`http://127.0.0.1:${(http.address() as AddressInfo).port}${path}`)
+      return [response.status, response.headers.get('content-type'), await response.text()]
+    }
+    expect((await ask('/'))[2]).toContain('has not been built')
+    mkdirSync(join(page, 'assets'))
+    writeFileSync(join(page, 'index.html'), 'entry')
+    writeFileSync(join(page, 'assets/page.js'), 'script')
+    expect(await ask('/group/7/chat?from=mail')).toEqual([200, 'text/html; charset=utf-8', 'entry'])
+    expect(await ask('/assets/page.js')).toEqual([200, 'text/javascript; charset=utf-8', 'script'])
+    expect((await ask('/web/nothing.png'))[0]).toBe(404)
+    http.closeAllConnections()
+    http.close()
+    rmSync(page, { recursive: true })
   })
 })
 

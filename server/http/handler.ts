@@ -3,13 +3,18 @@ import { join } from 'node:path'
 import type { Data } from '../data/data.ts'
 import { folder } from './files.ts'
 import { mailPage, mailsTo } from './mail.ts'
+import { sheet } from './sheet.ts'
 import { upload } from './upload.ts'
 
 const ROOT = join(import.meta.dirname, '../..')
 /** Below these stand pictures and sounds alone: a missing one is missing, and no place inside the page. */
 const MEDIA = /^\/(?:web|media|icons|assets)\//
-const NO_PAGE =
-  '<!doctype html><html lang="en"><meta charset="utf-8"><title>Mirevo</title><p>The server runs, but the page has not been built. Its mail is <a href="/mail">here</a>.'
+/** UUID or UUID_HEIGHT_WIDTH: the original serves every size. */
+const UPLOADED = /^\/assets\/staging\/([\da-f-]{36})(?:_\d+_\d+)?$/
+const NO_PAGE = sheet(
+  'The server runs',
+  'The page itself has not been built yet. Mail that the server sends is in its <a href="/mail">mailbox</a>.',
+)
 
 /** Answers all that is not the socket: uploads, pictures, mail, the service's status and the built page. */
 export function httpHandler(data: Data, options: { page?: string } = {}) {
@@ -31,10 +36,9 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
       return reply('application/json', JSON.stringify(statuses(request)))
     }
     if (MEDIA.test(path)) response.setHeader('Access-Control-Allow-Origin', '*')
-    if (path.startsWith('/assets/staging/')) {
-      // UUID or UUID_HEIGHT_WIDTH: the original serves every size.
-      const picture = data.pictures.get(path.slice('/assets/staging/'.length).split('_')[0]!)
-      if (!picture) return reply('text/plain', 'There is no such picture.', 404)
+    const uuid = UPLOADED.exec(path)?.[1]
+    const picture = uuid && data.pictures.get(uuid)
+    if (picture) {
       response.setHeader('Cache-Control', 'max-age=3600')
       // A picture opened by itself is a document, and an SVG could bring scripts.
       response.setHeader('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; sandbox")
@@ -47,13 +51,15 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
 
   return async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('X-Content-Type-Options', 'nosniff')
+    const address = `http://server${request.url}`
     try {
-      const url = new URL(`http://server${request.url}`)
+      if (!URL.canParse(address)) throw new URIError()
+      const url = new URL(address)
       if (url.pathname === '/asset') await upload(data, request, response)
       else if (request.method === 'GET' || request.method === 'HEAD') get(url, request, response)
       else response.writeHead(405, { Allow: 'GET, HEAD' }).end()
     } catch (error) {
-      const status = error instanceof URIError || error instanceof TypeError ? 400 : 500
+      const status = error instanceof URIError ? 400 : 500
       if (status === 500) console.error('A request failed:', error)
       if (!response.headersSent) response.writeHead(status)
       response.end()

@@ -1,8 +1,8 @@
 const starts = (bytes: Uint8Array, text: string, at = 0) =>
   [...text].every((letter, index) => bytes[at + index] === letter.charCodeAt(0))
 
-/** What may stand before the root element of an SVG file: a byte order mark, blanks, declarations and comments. */
-const SVG = /^\uFEFF?(?:\s|<\?[^>]*>|<!--[\s\S]*?-->|<!DOCTYPE(?:[^>[]|\[[^\]]*\])*>)*<svg[\s>]/i
+/** What may stand before the root element of an SVG file: blanks, declarations and comments. */
+const SVG = /^(?:\s|<\?[^>]*>|<!--(?:(?!-->)[\s\S])*-->|<!DOCTYPE\s+svg(?:[^>[]|\[[^\]]*\])*>)*<svg[\s>]/i
 
 const TYPES: [type: string, fits: (bytes: Uint8Array) => boolean][] = [
   ['image/png', bytes => starts(bytes, '\x89PNG\r\n\x1a\n')],
