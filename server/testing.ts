@@ -1,4 +1,5 @@
 /** For tests: the local server in a temporary folder, and clients on real sockets, as many as wanted. */
+import { type ChildProcess, spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -33,6 +34,20 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
   }
 }
 
+/** The server as a process of its own, which can be killed. */
+export function spawnServer(folder: string) {
+  const options = ['--port', '0', '--data', folder, '--empty']
+  const args = ['--import', 'tsx', join(import.meta.dirname, 'main.ts'), ...options]
+  const child = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'inherit'] })
+  return new Promise<{ child: ChildProcess; address: string; port: number }>((resolve, reject) => {
+    child.once('exit', () => reject(new Error('The server ended')))
+    child.stdout.on('data', line => {
+      const [address, port] = /http:\/\/127\.0\.0\.1:(\d+)/.exec(String(line)) ?? []
+      if (address) resolve({ child, address, port: Number(port) })
+    })
+  })
+}
+
 /** One socket. Calls that are refused reject with the `Error.Error` of the reply. */
 export class TestClient {
   /** All that came on boot streams, in the order of its arrival. */
@@ -58,6 +73,7 @@ export class TestClient {
   }
 
   call<N extends CallName>(name: N, input: Input<N>): Promise<Output<N>> {
+    if (this.socket.readyState !== WebSocket.OPEN) return Promise.reject(new Error('Connection closed'))
     const id = ++this.lastTransaction
     this.socket.send(P.writeFrame(new P.Header(id, P.HeaderRole.Consumer, false), calls[name].id, input as never))
     return new Promise((resolve, reject) => this.pending.set(`${calls[name].id} ${id}`, { resolve, reject }))
@@ -112,11 +128,11 @@ export class Person {
     readonly requester: P.Auth.Requester,
   ) {}
 
-  static async signUp(server: RunningServer, name: string) {
+  static async signUp(server: Pick<RunningServer, 'address' | 'port'>, name: string) {
     const client = await TestClient.open(server.port)
     const address = `${name.toLowerCase()}@example.org`
     const { value: device } = await client.call('AccountSignUp', signUpInput(address, name))
-    const token = new P.Auth.Token(mailedTo(server, address).get('token')!)
+    const token = new P.Auth.Token((await mailedTo(server, address)).get('token')!)
     const identifier = P.Auth.DeviceIdentifier.DeviceCredentials(device as P.Auth.DeviceCredentials)
     return Person.signIn(client, address, P.Account.SignInKind.ActivateToken(token), identifier)
   }
@@ -163,8 +179,7 @@ export const signInInput = (address: string, signInKind: P.Account.SignInKind, d
   new P.Account.SignInInput({ emailAddress: new P.Common.EmailAddress(address), signInKind, deviceIdentifier })
 
 /** The query of the link in the newest mail to an address. */
-export function mailedTo(server: Pick<RunningServer, 'data'>, address: string) {
-  for (const { value: mail } of server.data.mails.getRange({ reverse: true }))
-    if (mail.to === address) return new URL(mail.link, 'http://page').searchParams
-  throw new Error(`No mail to ${address}`)
+export async function mailedTo({ address: server }: Pick<RunningServer, 'address'>, address: string) {
+  const mails = await (await fetch(`${server}/mail.json?to=${encodeURIComponent(address)}`)).json()
+  return new URL(mails[0].link, server).searchParams
 }

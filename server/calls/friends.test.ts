@@ -52,7 +52,7 @@ test('an invited address signs up by the mailed link, at once and with a friend 
   const address = FriendId.EmailAddress(new P.Common.EmailAddress('dan@example.org'))
   await change(cat, address, FriendChange.Invited(InviteRole.Sender()))
   await heard(cat)
-  const link = mailedTo(server, 'dan@example.org')
+  const link = await mailedTo(server, 'dan@example.org')
   const activateToken = new P.Auth.Token(link.get('token')!)
   const friendAccountId = new P.Id.AccountId(Number(link.get('friend')))
 

@@ -21,7 +21,7 @@ let server: TestServer
 beforeAll(async () => void (server = await startTestServer()))
 afterAll(() => server.close())
 
-const mailedToken = (address: string) => new P.Auth.Token(mailedTo(server, address).get('token')!)
+const mailedToken = async (address: string) => new P.Auth.Token((await mailedTo(server, address)).get('token')!)
 
 test('a newcomer activates through the mail before anything else works', async () => {
   const client = await server.connect()
@@ -38,9 +38,9 @@ test('a newcomer activates through the mail before anything else works', async (
   await expect(client.call('AccountSignIn', byPassword)).rejects.toEqual(wrong)
 
   // Asking for a code is how the page sends the activation link again; the first link still works.
-  const first = mailedToken('new@example.org')
+  const first = await mailedToken('new@example.org')
   await client.call('AccountRequestOneTimeCode', new P.Common.EmailAddress('new@example.org'))
-  expect(mailedToken('new@example.org')).not.toEqual(first)
+  expect(await mailedToken('new@example.org')).not.toEqual(first)
   const activation = signInInput(
     'new@example.org',
     ActivateToken(first),
@@ -61,7 +61,7 @@ test('a newcomer activates through the mail before anything else works', async (
 test('a one-time code works once, and a password after it was changed', async () => {
   const ann = await server.newPerson('Ann')
   await ann.client.call('AccountRequestOneTimeCode', new P.Common.EmailAddress(ann.address))
-  const code = OneTimeToken(mailedToken(ann.address))
+  const code = OneTimeToken(await mailedToken(ann.address))
   await ann.client.call('AccountSignIn', signInInput(ann.address, code))
   await expect(ann.client.call('AccountSignIn', signInInput(ann.address, code))).rejects.toEqual(wrong)
 

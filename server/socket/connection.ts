@@ -2,7 +2,7 @@ import type { WebSocket } from 'ws'
 import type { Caller } from '../calls/handler.ts'
 
 /** Who reads slower than this piles up is let go, before the server's memory is full of unread events. */
-const UNREAD = 32 * 1024 * 1024
+const UNREAD = 16 * 1024 * 1024
 
 /** One client's socket, with the newest boot stream that it opened. */
 export class Connection {
