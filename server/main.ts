@@ -9,20 +9,38 @@ const HELP = `npm run server -- [options]
   --data FOLDER   where it keeps everything (${FOLDER})
   --empty         starts new data without the example accounts`
 
-const { values } = parseArgs({
-  options: {
-    port: { type: 'string', default: '4760' },
-    data: { type: 'string', default: FOLDER },
-    empty: { type: 'boolean' },
-    help: { type: 'boolean', short: 'h' },
-  },
-})
-if (values.help) {
+/** Ends the program with what a person can act on. */
+function giveUp(reason: string): never {
+  console.error(reason)
+  process.exit(1)
+}
+
+function readOptions() {
+  try {
+    const { values } = parseArgs({
+      options: {
+        port: { type: 'string', default: '4760' },
+        data: { type: 'string', default: FOLDER },
+        empty: { type: 'boolean' },
+        help: { type: 'boolean', short: 'h' },
+      },
+    })
+    return { ...values, port: Number(values.port) }
+  } catch (error) {
+    return giveUp(`${(error as Error).message}\n\n${HELP}`)
+  }
+}
+
+const options = readOptions()
+if (options.help) {
   console.log(HELP)
   process.exit()
 }
+if (!(options.port >= 0 && options.port < 65_536)) giveUp(`--port must be a number below 65536.\n\n${HELP}`)
 
-const server = await startServer({ ...values, port: Number(values.port), log: console.log })
+const server = await startServer({ ...options, log: console.log }).catch(error =>
+  giveUp(error.code === 'EADDRINUSE' ? `Port ${options.port} is taken. Choose another with --port.` : error.stack),
+)
 console.log(`The local server answers at ${server.address}`)
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, async () => {
