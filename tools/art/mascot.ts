@@ -88,8 +88,8 @@ ${EYES[eyes](-30)}${EYES[eyes](30)}${MOUTHS[mouth]}
 }
 
 /** The mascot's head in one colour, for marks and empty pictures. */
-export const head = (fill: string, eyes = fill) =>
-  `<path d="${BODY}" fill="${fill}"/><g fill="${eyes}"><ellipse cx="-30" cy="8" rx="10" ry="14"/><ellipse cx="30" cy="8" rx="10" ry="14"/></g>`
+export const head = (fill: string, eyes = fill, [x, y, width, height] = [30, 8, 10, 14]) =>
+  `<path d="${BODY}" fill="${fill}"/><g fill="${eyes}"><ellipse cx="-${x}" cy="${y}" rx="${width}" ry="${height}"/><ellipse cx="${x}" cy="${y}" rx="${width}" ry="${height}"/></g>`
 
 export const at = (x: number, y: number, scale: number, content: string, turn = 0) =>
   `<g transform="translate(${round(x)} ${round(y)}) rotate(${round(turn)}) scale(${round(scale)})">${content}</g>`

@@ -3,12 +3,15 @@ import { amber, at, blue, head, mascot, night, rose, violet } from './mascot.ts'
 export const svg = (width: number, height: number, content: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${content}</svg>`
 
-/** The application's icon, which also works at 16 pixels. */
-export const icon = svg(
-  128,
-  128,
-  `<defs><linearGradient id="tile" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${violet}"/><stop offset="1" stop-color="#4f7fd0"/></linearGradient></defs><rect width="128" height="128" rx="32" fill="url(#tile)"/>${at(64, 67, 0.54, head('#fff', night))}`,
-)
+const iconWith = (eyes?: [x: number, y: number, width: number, height: number]) =>
+  svg(
+    128,
+    128,
+    `<defs><linearGradient id="tile" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${violet}"/><stop offset="1" stop-color="#4f7fd0"/></linearGradient></defs><rect width="128" height="128" rx="32" fill="url(#tile)"/>${at(64, 67, 0.54, head('#fff', night, eyes))}`,
+  )
+export const icon = iconWith()
+/** For 16 pixels: each eye fills one pixel across and two down. */
+const smallIcon = iconWith([37, 9, 11, 18])
 
 const light = (id: string, colour: string, strength: number) =>
   `<radialGradient id="${id}"><stop stop-color="${colour}" stop-opacity="${strength}"/><stop offset=".5" stop-color="${colour}" stop-opacity="${strength * 0.42}"/><stop offset="1" stop-color="${colour}" stop-opacity="0"/></radialGradient>`
@@ -53,5 +56,10 @@ export const pictures: [file: string, width: number, height: number, drawing: st
       `${neutral}<rect x="88" y="204" width="108" height="108" rx="22" fill="#f4f2f8"/><circle cx="258" cy="258" r="54" fill="#d9d5e4"/><path d="M200 106l42 70h-84Z" fill="#d9d5e4" stroke="#d9d5e4" stroke-width="24" stroke-linejoin="round"/>`,
     ),
   ],
-  ...[16, 32, 128, 256, 512].map((size): [string, number, number, string] => [`icons/${size}.png`, size, size, icon]),
+  ...[16, 32, 128, 256, 512].map((size): [string, number, number, string] => [
+    `icons/${size}.png`,
+    size,
+    size,
+    size === 16 ? smallIcon : icon,
+  ]),
 ]
