@@ -58,3 +58,12 @@ export function addAccount(
   data.emails.put(email.id!.value, email)
   return account
 }
+
+export function profilesOf(data: Data, accountIds: Iterable<number>) {
+  const profiles = new P.Account.Profiles()
+  for (const id of accountIds) {
+    const profile = data.accounts.get(id)?.profile
+    if (profile) profiles.add(new P.Id.AccountId(id), profile)
+  }
+  return profiles
+}

@@ -21,7 +21,7 @@ const presenceHeard = (person: Person) =>
   })
 
 test('friends hear when somebody leaves, falls silent, and comes back', async () => {
-  server = await startTestServer({ patience: 400 })
+  server = await startTestServer({ patience: 1000 })
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
   await invite(ann, bob)
@@ -73,7 +73,7 @@ test('who does not read is let go, and nobody waits for it', async () => {
   const text = new P.Common.Description('x'.repeat(90_000))
   const change = P.Account.AccountChange.Profile(P.Account.ProfileChange.Description(text))
   const { accountId } = ann
-  for (let sent = 0; sent < 300; sent++) {
+  for (let sent = 0; sent < 400; sent++) {
     await ann.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
     ann.client.events.length = 0
   }

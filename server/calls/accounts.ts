@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { acquaintances } from '../acquaintances.ts'
-import { addAccount } from '../people.ts'
+import { addAccount, profilesOf } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { checkName, checkTexts } from '../texts.ts'
 import { accountEvent, stamp } from './events.ts'
@@ -40,12 +40,8 @@ export const accountCalls = {
 
   AccountGetProfiles(boundary, call) {
     const ids = boundary.IsOfKind('At') ? [boundary.value] : boundary.IsOfKind('Random') ? boundary.value.values : []
-    const profiles = new P.Account.Profiles()
-    for (const { value: id } of ids.slice(0, MOST_PROFILES)) {
-      const profile = call.data.accounts.get(id)?.profile
-      if (profile) profiles.add(new P.Id.AccountId(id), profile)
-    }
-    return profiles
+    const some = ids.slice(0, MOST_PROFILES).map(id => id.value)
+    return profilesOf(call.data, some)
   },
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {
