@@ -1,8 +1,9 @@
 import * as P from '#protocol'
+import { accountChangeKind, groupChangeKind } from './changeKind.ts'
 import type { Call } from './handler.ts'
 
 /** What every event says besides its change: who did it, when, and its own id. */
-function stamp(call: Call) {
+export function stamp(call: Call) {
   return {
     initiator: new P.Id.AccountId(call.caller().accountId),
     created: call.now,
@@ -11,7 +12,17 @@ function stamp(call: Call) {
 }
 
 export const accountEvent = (call: Call, accountId: number, change: P.Account.AccountChange) =>
-  new P.Account.AccountEvent({ accountId: new P.Id.AccountId(accountId), change, ...stamp(call) })
+  new P.Account.AccountEvent({
+    accountId: new P.Id.AccountId(accountId),
+    change,
+    changeKind: accountChangeKind(change),
+    ...stamp(call),
+  })
 
 export const groupEvent = (call: Call, groupId: number, change: P.Group.GroupChange) =>
-  new P.Group.GroupEvent({ groupId: new P.Id.GroupId(groupId), change, ...stamp(call) })
+  new P.Group.GroupEvent({
+    groupId: new P.Id.GroupId(groupId),
+    change,
+    changeKind: groupChangeKind(change),
+    ...stamp(call),
+  })

@@ -19,13 +19,15 @@ export interface Call {
   data: Data
   /** Who asks; refuses a call without valid credentials. */
   caller(): Caller
+  /** Makes a newcomer the caller of what the rest of this call does. */
+  signIn(caller: Caller): void
   /** The server's time for all that this call changes. */
   now: P.Torvel.SecondClock
   /** Sends an event, after the reply, once to the newest boot stream of every connection that serves one of the accounts. */
   tell(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
   mail(mail: Omit<Mail, 'sent'>): void
-  /** Does something outside the store once the reply is on its way, such as closing a device's socket. */
-  afterwards(work: () => void): void
+  /** Ends the boot streams of a device that is no longer signed in; `hangUp` closes their sockets too. */
+  release(deviceId: number, hangUp?: boolean): void
   /** Who is connected right now, by account id. */
   isOnline(accountId: number): boolean
 }

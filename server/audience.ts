@@ -1,0 +1,22 @@
+import * as P from '#protocol'
+import { groupEvent } from './calls/events.ts'
+import type { Call } from './calls/handler.ts'
+import { notify } from './notify.ts'
+import { hasJoined } from './rights.ts'
+
+/** Who sees what happens in a group: its members and the accounts invited to it. */
+export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys() ?? [])].map(id => id.value)
+
+/**
+ * Tells a group's audience of a change and returns the event as the reply. Members who want to hear of such changes
+ * are notified, and `concerned` accounts in any case.
+ */
+export function announce(call: Call, group: P.Group.Group, change: P.Group.GroupChange, concerned: number[] = []) {
+  const event = groupEvent(call, group.id!.value, change)
+  call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
+  const kind = P.Notification.NotificationKind.GroupEvent(event)
+  notify(call, concerned, kind, P.Account.NotificationLevel.App())
+  const others = groupAudience(group).filter(id => hasJoined(group, id) && !concerned.includes(id))
+  notify(call, others, kind)
+  return event
+}

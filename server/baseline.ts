@@ -1,0 +1,41 @@
+import * as P from '#protocol'
+import { acquaintances } from './acquaintances.ts'
+import { rowsWithin } from './boundary.ts'
+import type { Call, Caller } from './calls/handler.ts'
+import { profilesOf } from './people.ts'
+
+/** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
+export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
+  const { data } = call
+  const accounts = [...(data.emails.get(emailId)?.accountIds ?? [])].flatMap(id => data.accounts.get(id.value) ?? [])
+  const own = accounts.map(account => account.id!.value)
+  const known = [...acquaintances(data, own)].filter(id => !own.includes(id))
+  const groupIds = new Set(accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value)))
+  const asId = (id: number) => new P.Id.AccountId(id)
+
+  /** The accounts' own emojis and sets of them; the standard ones are asked for by whoever lacks them. */
+  const made = (kind: 'emojiIds' | 'reactablesIds') =>
+    accounts.flatMap(({ creatables }) => [...(creatables?.[kind] ?? [])].map(id => id.value))
+
+  const device = data.devices.get(deviceId)!
+  device.token = token
+
+  return new P.Aggregate.Baseline({
+    device,
+    accountMap: new P.Account.AccountMap(accounts.map(account => [account.id!, account])),
+    users: new P.User.UserList(accounts.flatMap(account => data.users.get(account.userId!.value) ?? [])),
+    groups: new P.Group.Groups([...groupIds].flatMap(id => data.groups.get(id) ?? [])),
+    profiles: profilesOf(data, known),
+    // The caller counts as online from now on.
+    online: new P.Id.AccountIds([...own, ...known.filter(call.isOnline)].map(asId)),
+    features: new P.Feature.Features([...data.features.range()].map(([, feature]) => feature)),
+    emojis: new P.Emoji.Emojis(made('emojiIds').flatMap(id => data.emojis.get(id) ?? [])),
+    reactables: new P.Reaction.ReactablesList(made('reactablesIds').flatMap(id => data.reactables.get(id) ?? [])),
+    unreadNotifications: new P.Notification.AccountNotifications(
+      own.map(id => {
+        const all = rowsWithin(data.notifications, id, P.Data.Boundary.All())
+        return [asId(id), new P.Notification.Notifications(all.filter(({ read }) => !read))]
+      }),
+    ),
+  })
+}

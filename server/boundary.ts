@@ -1,0 +1,49 @@
+import type * as P from '#protocol'
+import type { Table } from './data/table.ts'
+
+/** Above any id. */
+const AFTER_ALL = 2 ** 32
+
+/** The rows of one owner from the latest id down. */
+export const latestFirst = (owner: number, limit?: number) => ({
+  start: [owner, AFTER_ALL],
+  end: [owner],
+  reverse: true,
+  limit,
+})
+
+/** The rows of one owner, such as a group's messages, that a boundary names, in the order of their ids. */
+export function rowsWithin<T extends P.TorvelRuntime.Type>(
+  table: Table<[number, number], T>,
+  owner: number,
+  boundary: P.Data.Boundary,
+) {
+  const range = (start = 0, end = AFTER_ALL, limit?: number) =>
+    [...table.range({ start: [owner, start], end: [owner, end], limit })].map(([, row]) => row)
+  const latest = (limit: number) => [...table.range(latestFirst(owner, limit))].map(([, row]) => row).reverse()
+  const those = (ids: number[]) => [...new Set(ids)].sort((a, b) => a - b).flatMap(id => table.get([owner, id]) ?? [])
+
+  return boundary.Match<T[]>({
+    All: () => range(),
+    At: id => those([id.value]),
+    First: count => range(0, AFTER_ALL, count.value),
+    Last: count => latest(count.value),
+    Page: ({ pageIndex, pageSize }) =>
+      range().slice(pageIndex.value * pageSize.value, (pageIndex.value + 1) * pageSize.value),
+    Range: ({ start, end }) => range(start.value, end.value),
+    Random: ids => those(ids.values.map(id => id.value)),
+    After: id => range(id.value + 1),
+  })
+}
+
+/** The id after the latest row of one owner, from 0 on. */
+export function nextRow(table: Table<[number, number], P.TorvelRuntime.Type>, owner: number) {
+  for (const [[, id]] of table.range(latestFirst(owner, 1))) return id + 1
+  return 0
+}
+
+/** The ids that a boundary lists, each once. */
+export function listedIds(boundary: P.Data.Boundary) {
+  if (boundary.IsOfKind('At')) return [boundary.value.value]
+  return boundary.IsOfKind('Random') ? [...new Set(boundary.value.values.map(id => id.value))] : []
+}

@@ -1,0 +1,200 @@
+import * as P from '#protocol'
+import { acquaintances } from '../acquaintances.ts'
+import { addAccount, profilesOf } from '../people.ts'
+import { refuse } from '../refusal.ts'
+import { checkName, checkTexts } from '../texts.ts'
+import { accountEvent, stamp } from './events.ts'
+import type { Call, Handlers } from './handler.ts'
+import { setField } from './setField.ts'
+
+const { AccountChange } = P.Account
+const { EMPTY } = P.TorvelRuntime
+
+const RECENT_EMOJIS = 32
+/** Pickers ask for all profiles once and search by themselves. */
+const MOST_PROFILES = 1000
+
+export const accountCalls = {
+  AccountChangeAccount({ accountId, change }, call) {
+    if (!change) throw refuse.usage('No change')
+    checkTexts(change)
+    if (change.IsOfKind('Create')) return createAccount(call, change.value)
+
+    const { emailId } = call.caller()
+    const account = accountId && call.data.accounts.get(accountId.value)
+    if (account?.emailId?.value !== emailId) throw refuse.unauthorized('This account is not yours')
+    const applied = apply(call, account, change)
+    call.data.accounts.put(account.id!.value, account)
+    const event = accountEvent(call, account.id!.value, applied)
+    call.tell([account.id!.value], P.Aggregate.BootEvent.Account(event))
+    if (applied.IsOfKind('Profile')) tellProfile(call, account.id!, applied.value)
+    return event
+  },
+
+  AccountGetAccounts({ entityIds }, call) {
+    const { emailId } = call.caller()
+    const ids = new Set([...entityIds].map(id => id.value))
+    const accounts = [...ids].flatMap(id => call.data.accounts.get(id) ?? [])
+    return new P.Account.Accounts(accounts.filter(account => account.emailId?.value === emailId))
+  },
+
+  AccountGetProfiles(boundary, call) {
+    const ids = boundary.IsOfKind('At') ? [boundary.value] : boundary.IsOfKind('Random') ? boundary.value.values : []
+    const some = ids.slice(0, MOST_PROFILES).map(id => id.value)
+    return profilesOf(call.data, some)
+  },
+
+  AccountSearchProfiles({ profileSearch, boundary }, call) {
+    const { accountId } = call.caller()
+    const known = acquaintances(call.data, [accountId]).add(accountId)
+    const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.toLowerCase() : ''
+    const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
+    const found = new P.Account.Profiles()
+    for (const [id, { profile }] of call.data.accounts.range()) {
+      if (found.size >= most) break
+      if (!profile?.state?.IsOfKind('Active')) continue
+      const isSeen = profile.visibility?.IsOfKind('Public') || known.has(id)
+      if (isSeen && profile.name?.value.toLowerCase().includes(part)) found.add(new P.Id.AccountId(id), profile)
+    }
+    return found
+  },
+
+  AccountChangeEmail({ emailId, change }, call) {
+    const caller = call.caller()
+    if (emailId?.value !== caller.emailId) throw refuse.unauthorized('This e-mail address is not yours')
+    if (!change?.IsOfKind('Password')) throw refuse.usage('Only the password can be changed')
+    const login = call.data.logins.get(caller.emailId)
+    call.data.logins.put(caller.emailId, { ...login, password: change.value.value })
+    // Nobody is told the password, not even as a hash.
+    return new P.Account.EmailEvent({ emailId, ...stamp(call) })
+  },
+
+  AccountReport({ report }, call) {
+    if (!report?.entity || !report.reason) throw refuse.usage('Say what is reported and why')
+    checkTexts(report)
+    const { accountId, deviceId, emailId } = call.caller()
+    report.id = new P.Id.ReportId(call.data.nextId('report'))
+    report.created = call.now
+    report.reporter = new P.Auth.Identity({
+      accountId: new P.Id.AccountId(accountId),
+      deviceId: new P.Id.DeviceId(deviceId),
+      emailId: new P.Id.EmailId(emailId),
+    })
+    call.data.reports.put(report.id.value, report)
+    return EMPTY
+  },
+} satisfies Partial<Handlers>
+
+function createAccount(call: Call, { profile }: P.Account.Account) {
+  const { emailId } = call.caller()
+  checkName(profile?.name)
+  const email = call.data.emails.get(emailId)!
+  const account = addAccount(call.data, email, call.now, profile!)
+  const id = account.id!
+  const event = accountEvent(call, id.value, AccountChange.Create(account))
+  call.tell([id.value], P.Aggregate.BootEvent.Account(event))
+  const change = P.Account.EmailChange.AccountIds(P.Common.EntryChange.Insert(new P.Data.ValueId(id.value)))
+  const emailEvent = new P.Account.EmailEvent({ emailId: email.id, change, ...stamp(call) })
+  call.tell([id.value], P.Aggregate.BootEvent.Email(emailEvent))
+  return event
+}
+
+/** Others see a profile's changes by themselves: the account around it is its owner's. */
+function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
+  const { initiator, created } = stamp(call)
+  const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })
+  const others = acquaintances(call.data, [accountId.value])
+  others.delete(accountId.value)
+  call.tell(others, P.Aggregate.BootEvent.Profile(event))
+}
+
+const ownChanges = new Set<P.Account.ProfileChange['is']>([
+  'Cover',
+  'CoverColor',
+  'Description',
+  'Links',
+  'Name',
+  'Picture',
+  'State',
+  'Status',
+  'StatusMessage',
+  'Visibility',
+])
+
+const onlyServer = () => refuse.usage('Only the server makes such changes')
+
+/** Applies a change to the account and returns it as everybody is to see it. */
+function apply(call: Call, account: P.Account.Account, change: P.Account.AccountChange): P.Account.AccountChange {
+  if (change.IsOfKind('Profile')) changeProfile((account.profile ??= new P.Account.Profile()), change.value)
+  else if (change.IsOfKind('Blocked')) changeBlocked((account.blocked ??= new P.Account.Blocked()), change.value)
+  else if (change.IsOfKind('Defaults')) changeDefaults(call, account, change.value)
+  else if (change.IsOfKind('GroupList')) return AccountChange.GroupList(changeGroupList(call, account, change.value))
+  else if (change.IsOfKind('Groups')) changeGroups(account, change.value)
+  else if (change.IsOfKind('UnreadNotificationIds')) readNotifications(call, account, change.value)
+  else if (change.IsOfKind('RecentEmojiIds')) {
+    const recent = new P.Account.RecentEmojiIds(change.value.values.slice(0, RECENT_EMOJIS))
+    account.recentEmojiIds = recent
+    return AccountChange.RecentEmojiIds(recent)
+  } else if (change.IsOfKind('GroupListIdList') || change.IsOfKind('NotificationPreferences')) setField(account, change)
+  else throw onlyServer()
+  return change
+}
+
+function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChange) {
+  if (!ownChanges.has(change.is)) throw onlyServer()
+  if (change.IsOfKind('Name')) checkName(change.value)
+  if (change.IsOfKind('State') && !change.value.IsOfKind('Active') && !change.value.IsOfKind('Deactivated'))
+    throw refuse.usage('A profile can be deactivated and activated')
+  setField(profile, change)
+}
+
+function changeBlocked(blocked: P.Account.Blocked, change: P.Account.BlockedChange) {
+  const ids = change.IsOfKind('AccountIds')
+    ? (blocked.accountIds ??= new P.Id.AccountIds())
+    : (blocked.groupIds ??= new P.Id.GroupIds())
+  const { value: entry } = change
+  ids.delete(entry.value)
+  if (entry.IsOfKind('Insert')) ids.add(entry.value)
+}
+
+function changeDefaults({ data }: Call, account: P.Account.Account, change: P.Account.DefaultsChange) {
+  if (!change.IsOfKind('WalletId')) throw onlyServer()
+  const creator = data.wallets.get(change.value.value)?.creator
+  if (!creator?.IsOfKind('AccountId') || creator.value.value !== account.id!.value)
+    throw refuse.notFound('This account has no such wallet')
+  setField((account.defaults ??= new P.Account.Defaults()), change)
+}
+
+function changeGroupList(call: Call, account: P.Account.Account, { groupListId, change }: P.Account.GroupListEvent) {
+  const lists = (account.groupLists ??= new P.Account.GroupLists())
+  if (change.IsOfKind('Create')) {
+    if (groupListId.value) throw refuse.usage('A new list gets its id from the server')
+    checkName(change.value.name)
+    const id = new P.Id.GroupListId(call.data.nextId('groupList'))
+    lists.add(id, change.value)
+    return new P.Account.GroupListEvent(id, change)
+  }
+  const list = lists.get(groupListId)
+  if (!list) throw refuse.notFound('No such list')
+  if (change.IsOfKind('Name')) checkName(change.value)
+  setField(list, change)
+  return new P.Account.GroupListEvent(groupListId, change)
+}
+
+function changeGroups(account: P.Account.Account, { groupId, change }: P.Account.GroupsEvent) {
+  if (!change.IsOfKind('Favorite') && !change.IsOfKind('NotificationPreferences')) throw onlyServer()
+  const preferences = account.groups?.get(groupId)
+  if (!preferences) throw refuse.notFound('This account is not in the group')
+  setField(preferences, change)
+}
+
+function readNotifications({ data, now }: Call, account: P.Account.Account, change: P.Common.EntriesChange) {
+  if (!change.IsOfKind('Remove')) throw onlyServer()
+  for (const { value: id } of change.value) {
+    const key: [number, number] = [account.id!.value, id]
+    const notification = data.notifications.get(key)
+    if (!notification || notification.read) continue
+    notification.read = now
+    data.notifications.put(key, notification)
+  }
+}

@@ -1,0 +1,13 @@
+import * as P from '#protocol'
+import { baseline } from '../baseline.ts'
+import { refuse } from '../refusal.ts'
+import type { Handlers } from './handler.ts'
+
+export const bootCalls = {
+  /** Only the first answer: the stream that then opens carries what others' calls tell. */
+  AggregateBoot({ token }, call) {
+    const caller = call.caller()
+    if (!token) throw refuse.unauthenticated('Not signed in')
+    return P.Aggregate.BootEvent.Baseline(baseline(call, caller, token))
+  },
+} satisfies Partial<Handlers>

@@ -1,0 +1,32 @@
+import * as P from '#protocol'
+import { refuse } from '../refusal.ts'
+import { checkTexts } from '../texts.ts'
+import { stamp } from './events.ts'
+import type { Handlers } from './handler.ts'
+import { signOutDevice } from './signIn.ts'
+
+export const deviceCalls = {
+  AccountGetDevices(_, call) {
+    const { emailId } = call.caller()
+    const devices = [...call.data.devices.range()].map(([, device]) => device)
+    return new P.Auth.Devices(
+      devices.filter(({ emailId: owner, state }) => owner?.value === emailId && state?.IsOfKind('Active')),
+    )
+  },
+
+  AccountChangeDevice({ deviceId, change }, call) {
+    const { emailId } = call.caller()
+    const device = deviceId && call.data.devices.get(deviceId.value)
+    if (device?.emailId?.value !== emailId) throw refuse.notFound('No such device')
+    // Before the device is signed out, which may be the caller's own.
+    const event = new P.Auth.DeviceEvent({ deviceId, change, ...stamp(call) })
+    if (change?.IsOfKind('Name')) {
+      checkTexts(change)
+      device.name = change.value
+      call.data.devices.put(deviceId!.value, device)
+    } else if (change?.IsOfKind('State') && change.value.IsOfKind('Inactive')) {
+      signOutDevice(call, deviceId!.value, true)
+    } else throw refuse.usage('A device can be renamed or signed out')
+    return event
+  },
+} satisfies Partial<Handlers>

@@ -1,0 +1,70 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import * as P from '#protocol'
+import { mailedTo, type Person, signUpInput, startTestServer, type TestServer } from '../testing.ts'
+
+const { FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer()))
+afterAll(() => server.close())
+
+const change = (who: Person, friendId: P.Account.FriendId, friendChange: P.Account.FriendChange) =>
+  who.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change: friendChange }))
+
+const idOf = (person: Person) => FriendId.AccountId(person.accountId)
+/** The next friend event on somebody's stream. */
+const heard = (person: Person) =>
+  person.client.event(event => {
+    if (!event.IsOfKind('Account')) return
+    const { change }: P.Account.AccountEvent = event.value
+    return change!.IsOfKind('Friend') && change!.value
+  })
+const notified = (person: Person) =>
+  person.client.event(event => event.IsOfKind('Notification') && event.value.notification)
+const friendsOf = async (person: Person) => {
+  await person.boot()
+  const { friends } = person.baseline.accountMap!.get(person.accountId)!
+  return [...friends!].map(([id, { state }]) => [id, state!.is])
+}
+
+test('an invitation is accepted: both hear their side, both are friends, and see each other online', async () => {
+  const ann = await server.newPerson('Ann')
+  const bob = await server.newPerson('Bob')
+  await change(ann, idOf(bob), FriendChange.Invited(InviteRole.Sender()))
+  expect(await heard(bob)).toEqual(new P.Account.FriendEvent(idOf(ann), FriendChange.Invited(InviteRole.Receiver())))
+  expect((await notified(bob)).level).toEqual(P.Account.NotificationLevel.App())
+  await heard(ann)
+
+  const accepted = FriendChange.Accepted(FriendAcceptance.Account())
+  await change(bob, idOf(ann), accepted)
+  expect(await heard(ann)).toEqual(new P.Account.FriendEvent(idOf(bob), accepted))
+  expect(await friendsOf(ann)).toEqual([[idOf(bob), 'Active']])
+  expect(await friendsOf(bob)).toEqual([[idOf(ann), 'Active']])
+  expect(ann.baseline.online!.has(bob.accountId)).toBe(true)
+  expect([...ann.baseline.profiles!.keys()]).toEqual([bob.accountId])
+
+  await change(ann, idOf(bob), FriendChange.Unfriended())
+  expect(await friendsOf(bob)).toEqual([])
+})
+
+test('an invited address signs up by the mailed link, at once and with a friend request', async () => {
+  const cat = await server.newPerson('Cat')
+  const address = FriendId.EmailAddress(new P.Common.EmailAddress('dan@example.org'))
+  await change(cat, address, FriendChange.Invited(InviteRole.Sender()))
+  await heard(cat)
+  const link = await mailedTo(server, 'dan@example.org')
+  const activateToken = new P.Auth.Token(link.get('token')!)
+  const friendAccountId = new P.Id.AccountId(Number(link.get('friend')))
+
+  const client = await server.connect()
+  const stranger = signUpInput('eve@example.org', 'Eve', { activateToken, friendAccountId })
+  await expect(client.call('AccountSignUp', stranger)).rejects.toMatchObject({ is: 'Message' })
+  const invited = signUpInput('dan@example.org', 'Dan', { activateToken, friendAccountId })
+  const { value: requester } = await client.call('AccountSignUp', invited)
+  if (!(requester instanceof P.Auth.Requester)) throw new Error('The link proves the address')
+
+  const dan = requester.identity!.accountId!
+  expect(await heard(cat)).toEqual(new P.Account.FriendEvent(address, FriendChange.Cancelled()))
+  expect((await heard(cat)).friendId).toEqual(FriendId.AccountId(dan))
+  expect(await friendsOf(cat)).toEqual([[FriendId.AccountId(dan), 'Invited']])
+})

@@ -1,0 +1,155 @@
+import * as P from '#protocol'
+import { hasBlocked, notify } from '../notify.ts'
+import { addEmail, normalAddress } from '../people.ts'
+import { refuse } from '../refusal.ts'
+import { hashToken, newToken } from '../secrets.ts'
+import { accountEvent } from './events.ts'
+import type { Call, Handlers } from './handler.ts'
+import { checkAddress, checkMailRate, findEmail, link } from './mail.ts'
+
+const { AccountChange, Friend, FriendChange, FriendEvent, FriendId, FriendState, InviteRole } = P.Account
+
+export const friendCalls = {
+  AccountChangeFriend({ friendId, change }, call) {
+    const account = call.data.accounts.get(call.caller().accountId)!
+    if (!friendId || !change) throw refuse.usage('Say who and what')
+    if (change.IsOfKind('Invited') && !change.value.IsOfKind('Sender')) throw refuse.usage('Nobody invites for others')
+    return friendId.Match({
+      AccountId: ({ value: id }) => changeFriend(call, account, id, change),
+      EmailAddress: ({ value: address }) => changeAddress(call, account, address, change),
+    })
+  },
+} satisfies Partial<Handlers>
+
+function changeFriend(call: Call, account: P.Account.Account, friendId: number, change: P.Account.FriendChange) {
+  const friend = call.data.accounts.get(friendId)
+  if (!friend) throw refuse.notFound('No such account')
+  if (friend.id!.value === account.id!.value) throw refuse.usage('That is yourself')
+  if (relation(account, friend) !== before[change.is]) throw refuse.usage('Nothing of the kind is pending')
+  const joins = change.IsOfKind('Invited') || change.IsOfKind('Accepted')
+  if (joins && eitherBlocks(account, friend)) throw refuse.unauthorized('One of you has blocked the other')
+  return changeFriendship(call, account, friend, change)
+}
+
+type Relation = 'strangers' | 'friends' | 'Sender' | 'Receiver'
+type ChangeName = P.Account.FriendChange['is']
+
+/** How one account must stand to the other for a change. */
+const before: Record<ChangeName, Relation> = {
+  Invited: 'strangers',
+  Accepted: 'Receiver',
+  Rejected: 'Receiver',
+  Cancelled: 'Sender',
+  Unfriended: 'friends',
+}
+
+const idOf = (account: P.Account.Account) => FriendId.AccountId(account.id!)
+
+function relation(account: P.Account.Account, friend: P.Account.Account): Relation {
+  const state = account.friends?.get(idOf(friend))?.state
+  return state ? (state.IsOfKind('Invited') ? state.value.is : 'friends') : 'strangers'
+}
+
+const eitherBlocks = (one: P.Account.Account, other: P.Account.Account) =>
+  hasBlocked(one, other.id!.value) || hasBlocked(other, one.id!.value)
+
+/** Changes both sides of a friendship and tells each its own side. */
+function changeFriendship(
+  call: Call,
+  account: P.Account.Account,
+  friend: P.Account.Account,
+  change: P.Account.FriendChange,
+) {
+  const mirrored = change.IsOfKind('Invited') ? FriendChange.Invited(InviteRole.Receiver()) : change
+  const event = changeSide(call, account, idOf(friend), change)
+  const mirror = changeSide(call, friend, idOf(account), mirrored)
+  const kind = P.Notification.NotificationKind.AccountEvent(mirror)
+  if (change.IsOfKind('Invited')) notify(call, [friend.id!.value], kind, P.Account.NotificationLevel.App())
+  if (change.IsOfKind('Accepted')) notify(call, [friend.id!.value], kind)
+  return event
+}
+
+function changeSide(
+  call: Call,
+  account: P.Account.Account,
+  friendId: P.Account.FriendId,
+  change: P.Account.FriendChange,
+) {
+  const friends = (account.friends ??= new P.Account.Friends())
+  friends.delete(friendId)
+  const state = change.IsOfKind('Invited')
+    ? FriendState.Invited(change.value)
+    : change.IsOfKind('Accepted') && FriendState.Active()
+  if (state) friends.add(friendId, new Friend({ created: call.now, state }))
+  const id = account.id!.value
+  call.data.accounts.put(id, account)
+  const event = accountEvent(call, id, AccountChange.Friend(new FriendEvent(friendId, change)))
+  call.tell([id], P.Aggregate.BootEvent.Account(event))
+  return event
+}
+
+/** Invites an address that has no account yet, or takes the invitation back. */
+function changeAddress(call: Call, account: P.Account.Account, typed: string, change: P.Account.FriendChange) {
+  const { data } = call
+  const address = checkAddress(typed)
+  const friendId = FriendId.EmailAddress(new P.Common.EmailAddress(address))
+  const isInvited = !!account.friends?.has(friendId)
+  const accountId = account.id!.value
+  const known = findEmail(data, address)
+
+  if (change.IsOfKind('Cancelled')) {
+    if (!isInvited) throw refuse.usage('This address is not invited')
+    const login = known && data.logins.get(known.id!.value)
+    if (login) {
+      const invitedBy = login.invitedBy?.filter(id => id !== accountId)
+      data.logins.put(known.id!.value, { ...login, invitedBy })
+    }
+    return changeSide(call, account, friendId, change)
+  }
+  if (!change.IsOfKind('Invited')) throw refuse.usage('An address can only be invited')
+  if (isInvited) throw refuse.usage('This address is invited already')
+  if (known && !known.state?.IsOfKind('Invited'))
+    throw refuse.told('This address already belongs to somebody here. Look for them by name.')
+  checkMailRate(call, address)
+
+  const token = newToken()
+  // The token itself is only in the mail.
+  const invited = P.Account.EmailState.Invited(new P.Auth.Token(''))
+  const email = known ?? addEmail(data, address, call.now, invited)
+  const { activateTokens = [], invitedBy = [] } = data.logins.get(email.id!.value) ?? {}
+  data.logins.put(email.id!.value, {
+    activateTokens: [...activateTokens, hashToken(token)],
+    invitedBy: [...invitedBy, accountId],
+  })
+  const name = account.profile?.name?.value ?? 'Somebody'
+  call.mail({
+    to: address,
+    subject: `${name} invites you to Mirevo`,
+    text: `${name} would like to be your friend. Open the link to get an account.`,
+    link: link('/signUp', { email: address, token, friend: String(accountId) }),
+  })
+  return changeSide(call, account, friendId, change)
+}
+
+/**
+ * Every invitation to a newcomer's address becomes one to the account. Whose link the newcomer followed without being
+ * invited, that account is invited by the newcomer.
+ */
+export function meetFriends(
+  call: Call,
+  newcomer: P.Account.Account,
+  address: string,
+  invitedBy: number[],
+  followed = 0,
+) {
+  const invite = FriendChange.Invited(InviteRole.Sender())
+  const friendId = FriendId.EmailAddress(new P.Common.EmailAddress(normalAddress(address)))
+  for (const id of invitedBy) {
+    const friend = call.data.accounts.get(id)
+    if (!friend) continue
+    changeSide(call, friend, friendId, FriendChange.Cancelled())
+    changeFriendship(call, friend, newcomer, invite)
+  }
+  const host = invitedBy.includes(followed) ? undefined : call.data.accounts.get(followed)
+  if (host) changeFriendship(call, newcomer, host, invite)
+}

@@ -1,0 +1,282 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import * as P from '#protocol'
+import { type Person, startTestServer, type TestServer } from '../testing.ts'
+
+const { GroupChange, MemberChange, RoleChange } = P.Group
+const { MessageChange } = P.Chat
+const { Boundary } = P.Data
+const [OWNER, POSTER, READER] = [0, 1, 2]
+
+let server: TestServer
+let ada: Person
+let ben: Person
+let cyd: Person
+
+beforeAll(async () => {
+  server = await startTestServer()
+  ada = await server.newPerson('Ada')
+  ben = await server.newPerson('Ben')
+  cyd = await server.newPerson('Cyd')
+})
+afterAll(() => server.close())
+
+const text = (content: string, ...more: P.Display.ElementKind[]) =>
+  new P.Display.Element({
+    kind: P.Display.ElementKind.Root(
+      new P.Display.Elements(
+        [P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString(content)), ...more].map(
+          kind => new P.Display.Element({ kind }),
+        ),
+      ),
+    ),
+  })
+
+const role = (name: string, permissions?: P.Permission.GroupPermissions) =>
+  new P.Group.Role({ name: new P.Common.Name(name), permissions })
+
+async function newGroup(owner: Person) {
+  const { All, Random } = P.Permission.GroupPermissions
+  const write = P.Permission.GroupPermission.ChatMessageCreate()
+  const group = new P.Group.Group({
+    profile: new P.Group.Profile({ name: new P.Common.Name('Chess') }),
+    roles: new P.Group.Roles([
+      [new P.Id.RoleId(OWNER), role('Owner', All())],
+      [new P.Id.RoleId(POSTER), role('Poster', Random(new P.Permission.GroupPermissionSet([write])))],
+      [new P.Id.RoleId(READER), role('Reader', Random(new P.Permission.GroupPermissionSet()))],
+    ]),
+  })
+  return (await changeGroup(owner, undefined, GroupChange.Create(group))).groupId!
+}
+
+const changeGroup = (who: Person, groupId: P.Id.GroupId | undefined, change: P.Group.GroupChange) =>
+  who.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
+const changeRole = (who: Person, groupId: P.Id.GroupId, id: number, change: P.Group.RoleChange) =>
+  changeGroup(who, groupId, GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(id), change)))
+const changeMember = (who: Person, groupId: P.Id.GroupId, member: Person, change: P.Group.MemberChange) =>
+  who.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId: member.accountId, change }))
+const invited = (roleId: number) => MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(roleId) }))
+const changeMessage = (who: Person, groupId: P.Id.GroupId, id: number, change: P.Chat.MessageChange) =>
+  who.call('GroupChangeMessage', new P.Group.ChangeMessageInput({ groupId, messageId: new P.Id.MessageId(id), change }))
+const write = (who: Person, groupId: P.Id.GroupId, element = text('Hello')) =>
+  changeMessage(who, groupId, 0, MessageChange.Create(new P.Chat.Message({ element })))
+const getMessages = async (who: Person, groupId: P.Id.GroupId, boundary = Boundary.All()) =>
+  (await who.call('GroupGetMessages', new P.Group.GetMessagesInput({ groupId, boundary }))).values
+const reaction = (change: P.Reaction.ReactionChange) =>
+  MessageChange.Reaction(new P.Reaction.ReactionEvent(P.Reaction.Reaction.Emoji(new P.Id.EmojiId(7)), change))
+const reacted = (who: Person) =>
+  reaction(
+    P.Reaction.ReactionChange.Insert(new P.Reaction.AccountReactionTime(who.accountId, new P.Torvel.SecondClock(1n))),
+  )
+
+async function join(groupId: P.Id.GroupId, owner: Person, member: Person, roleId = POSTER) {
+  await changeMember(owner, groupId, member, invited(roleId))
+  await changeMember(member, groupId, member, MemberChange.Accepted())
+}
+
+/** What the boot stream told since the last question, in short; a reply of the same socket comes after all of it. */
+async function heard(who: Person) {
+  await who.call('GroupGetGroups', new P.Auth.EntryRequest(new P.Data.ValueIdSet(), who.requester))
+  return who.client.events.splice(0).flatMap(event => {
+    if (event.IsOfKind('Group') || event.IsOfKind('Account')) return event.value.changeKind?.is ?? '?'
+    if (!event.IsOfKind('Notification')) return []
+    const { kind, level } = event.value.notification
+    return `${level?.is}: ${kind?.value.changeKind?.is}`
+  })
+}
+
+test('Two accounts meet in a group and talk, and each hears of everything once', async () => {
+  await Promise.all([ada, ben].map(heard))
+  const groupId = await newGroup(ada)
+  expect(await heard(ada)).toEqual(['GroupsInsert', 'Create'])
+
+  await changeMember(ada, groupId, ben, invited(POSTER))
+  expect(await heard(ben)).toEqual(['GroupsInsert', 'MemberInvited', 'App: MemberInvited'])
+  const [group] = (
+    await ben.call('GroupGetGroups', new P.Auth.EntryRequest(new P.Data.ValueIdSet([groupId]), ben.requester))
+  ).values
+  expect(group!.members!.get(ben.accountId)!.state!.is).toBe('Invited')
+
+  await changeMember(ben, groupId, ben, MemberChange.Accepted())
+  expect(await heard(ada)).toEqual(['MemberInvited', 'MemberAccepted', 'App: MemberAccepted'])
+  await heard(ben)
+
+  await write(ada, groupId)
+  await write(ben, groupId, text('Hi'))
+  await changeMessage(ben, groupId, 1, MessageChange.Element(text('Hi there')))
+  await changeMessage(ben, groupId, 0, reacted(ben))
+  await changeMessage(ada, groupId, 0, MessageChange.State(P.Common.State.Inactive()))
+  const all = [
+    'ChatMessageCreate',
+    'ChatMessageCreate',
+    'ChatMessageElement',
+    'ChatMessageReactionInsert',
+    'ChatMessageState',
+  ]
+  expect((await heard(ada)).filter(line => !line.includes(':'))).toEqual(all)
+  expect(await heard(ben)).toEqual([all[0], 'Device: ChatMessageCreate', ...all.slice(1)])
+
+  const [first, second] = await getMessages(ben, groupId)
+  expect(first).toMatchObject({ id: { value: 0 }, accountId: ada.accountId, state: P.Common.State.Inactive() })
+  expect(first!.element).toEqual(text('Hello'))
+  expect(second).toMatchObject({ id: { value: 1 }, accountId: ben.accountId, element: text('Hi there') })
+  expect(second!.edits!.values).toHaveLength(1)
+
+  await changeMember(ben, groupId, ben, MemberChange.Left())
+  expect(await heard(ben)).toEqual(['MemberLeft', 'GroupsRemove'])
+  await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { status: { is: 'Unauthorized' } } })
+})
+
+test('Reacting twice counts once, at the server’s time', async () => {
+  const groupId = await newGroup(ada)
+  await write(ada, groupId)
+  await changeMessage(ada, groupId, 0, reacted(ada))
+  await changeMessage(ada, groupId, 0, reacted(ada))
+  const [times] = [...(await getMessages(ada, groupId))[0]!.reactions!.values()]
+  expect(times!.size).toBe(1)
+  expect(times!.get(ada.accountId)!.value).toBeGreaterThan(1_000_000n)
+
+  await changeMessage(ada, groupId, 0, reaction(P.Reaction.ReactionChange.Remove(ada.accountId)))
+  expect((await getMessages(ada, groupId))[0]!.reactions!.size).toBe(0)
+})
+
+test('Members change their own messages whatever their role, and others’ with the right to', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  await write(ben, groupId)
+  await changeMember(ada, groupId, ben, MemberChange.Role(new P.Id.RoleId(READER)))
+  await expect(write(ben, groupId)).rejects.toBeInstanceOf(P.Error.Error)
+  await changeMessage(ben, groupId, 0, MessageChange.Element(text('Mine')))
+  await changeMessage(ada, groupId, 0, MessageChange.Element(text('Tidied')))
+  const [message] = await getMessages(ben, groupId)
+  expect(message).toMatchObject({ accountId: ben.accountId, element: text('Tidied') })
+  expect(message!.edits!.values.map(edit => edit.accountId)).toEqual([ben.accountId, ada.accountId])
+})
+
+test('Messages come in pages, in the order of their ids', async () => {
+  const groupId = await newGroup(ada)
+  await newGroup(ada).then(next => write(ada, next))
+  for (let id = 0; id < 6; id++) await write(ada, groupId)
+  const ids = async (boundary: P.Data.Boundary) =>
+    (await getMessages(ada, groupId, boundary)).map(message => message.id!.value)
+  const range = (from: number, to: number) =>
+    Boundary.Range(new P.Data.Range(new P.Data.Start(from), new P.Data.End(to)))
+  expect(await ids(Boundary.Last(new P.Data.Count(2)))).toEqual([4, 5])
+  expect(await ids(range(1, 3))).toEqual([1, 2])
+  expect(await ids(range(5, 55))).toEqual([5])
+  expect(await ids(Boundary.Random(new P.Data.ValueIdList([3, 0, 9].map(id => new P.Data.ValueId(id)))))).toEqual([
+    0, 3,
+  ])
+})
+
+test('A member without interest hears only of being mentioned, and of nothing from an account it has blocked', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  const changeAccount = (change: P.Account.AccountChange) =>
+    ben.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: ben.accountId, change }))
+  const none = P.Account.GroupsChange.NotificationPreferences(new P.Account.GroupNotificationPreferences())
+  await changeAccount(P.Account.AccountChange.Groups(new P.Account.GroupsEvent(groupId, none)))
+  const block = (entry: P.Common.EntryChange) =>
+    changeAccount(P.Account.AccountChange.Blocked(P.Account.BlockedChange.AccountIds(entry)))
+  const mention = P.Display.ElementKind.Mention(
+    new P.Display.Mention({ typeId: new P.Torvel.TypeId(1262), entityId: ben.accountId }),
+  )
+  await heard(ben)
+
+  await write(ada, groupId)
+  expect(await heard(ben)).toEqual(['ChatMessageCreate'])
+  await write(ada, groupId, text('Look, ', mention))
+  expect(await heard(ben)).toEqual(['ChatMessageCreate', 'App: ChatMessageCreate'])
+
+  await block(P.Common.EntryChange.Insert(ada.accountId))
+  await heard(ben)
+  await write(ada, groupId, text('Look, ', mention))
+  expect(await heard(ben)).toEqual(['ChatMessageCreate'])
+  const another = await newGroup(ada)
+  await expect(changeMember(ada, another, ben, invited(POSTER))).rejects.toMatchObject({
+    value: { status: { is: 'Unauthorized' } },
+  })
+  await block(P.Common.EntryChange.Remove(ada.accountId))
+})
+
+/** A text of so many levels. */
+function deep(levels: number) {
+  let element = text('Deep')
+  for (let level = 2; level < levels; level++)
+    element = new P.Display.Element({ kind: P.Display.ElementKind.Bold(new P.Display.Elements([element])) })
+  return element
+}
+
+test('The deepest text that is taken can still be read within a baseline', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  await write(ada, groupId, deep(100))
+  await ben.boot()
+  const unread = ben.baseline.unreadNotifications!.get(ben.accountId)!.values
+  expect(unread.at(-1)).toMatchObject({ kind: { value: { changeKind: { is: 'ChatMessageCreate' }, groupId } } })
+})
+
+test('A new role gets the next id, and never that of the owners', async () => {
+  const groupId = await newGroup(ada)
+  const { change } = await changeRole(ada, groupId, 0, RoleChange.Create(role('Coach')))
+  expect(change).toMatchObject({ is: 'Role', value: { roleId: { value: 3 }, change: { value: { id: { value: 3 } } } } })
+})
+
+const inactive = P.Common.State.Inactive()
+const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
+const renamed = GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name('Draughts')))
+
+/** In a group of Ada, the owner, and Ben, who may write; Cyd is invited. Ada wrote message 0. */
+test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
+  ['a group without a name', 'Usage', () => changeGroup(ada, undefined, GroupChange.Create(new P.Group.Group()))],
+  ['an unknown group', 'NotFound', () => write(ada, new P.Id.GroupId(99_999))],
+  ['a profile, without the right', 'Unauthorized', id => changeGroup(ben, id, renamed)],
+  ['a new role, without the right', 'Unauthorized', id => changeRole(ben, id, 0, RoleChange.Create(role('Mine')))],
+  ['a role, without the right', 'Unauthorized', id => changeRole(ben, id, POSTER, RoleChange.State(inactive))],
+  ['an unknown role', 'NotFound', id => changeRole(ada, id, 9, RoleChange.State(inactive))],
+  ['a held role made inactive', 'This role still', id => changeRole(ada, id, POSTER, RoleChange.State(inactive))],
+  ['the last owner’s rights taken', 'Usage', id => changeRole(ada, id, OWNER, RoleChange.Permissions(nothing))],
+  [
+    'a change that only the server makes',
+    'Usage',
+    id => changeGroup(ada, id, GroupChange.Library(new P.Commerce.LibraryEvent())),
+  ],
+  ['inviting without the right', 'Unauthorized', id => changeMember(ben, id, ada, invited(READER))],
+  ['inviting a member', 'Usage', id => changeMember(ada, id, ben, invited(READER))],
+  ['accepting for another', 'Unauthorized', id => changeMember(ada, id, cyd, MemberChange.Accepted())],
+  ['accepting twice', 'Usage', id => changeMember(ben, id, ben, MemberChange.Accepted())],
+  ['removing without the right', 'Unauthorized', id => changeMember(ben, id, ada, MemberChange.Removed())],
+  ['promoting oneself', 'Unauthorized', id => changeMember(ben, id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
+  ['an unknown role for a member', 'NotFound', id => changeMember(ada, id, ben, MemberChange.Role(new P.Id.RoleId(9)))],
+  ['the last owner leaving', 'A group needs', id => changeMember(ada, id, ada, MemberChange.Left())],
+  ['the last owner demoted', 'A group needs', id => changeMember(ada, id, ada, MemberChange.Role(new P.Id.RoleId(1)))],
+  ['writing while only invited', 'Unauthorized', id => write(cyd, id)],
+  ['reacting while only invited', 'Unauthorized', id => changeMessage(cyd, id, 0, reacted(cyd))],
+  ['reacting for another', 'Unauthorized', id => changeMessage(ben, id, 0, reacted(ada))],
+  ['editing another’s message', 'Unauthorized', id => changeMessage(ben, id, 0, MessageChange.Element(text('!')))],
+  ['deleting another’s message', 'Unauthorized', id => changeMessage(ben, id, 0, MessageChange.State(inactive))],
+  ['an unknown message', 'NotFound', id => changeMessage(ben, id, 5, MessageChange.State(inactive))],
+  ['a text of 101 levels', 'Usage', id => write(ben, id, deep(101))],
+  ['an endless text', 'Usage', id => write(ben, id, text('x'.repeat(200_000)))],
+  [
+    'an unknown notification',
+    'NotFound',
+    () =>
+      ben.call(
+        'NotificationGetNotifications',
+        new P.Notification.GetNotificationsInput({ boundary: Boundary.At(new P.Data.ValueId(99_999)) }),
+      ),
+  ],
+])('Refuses %s: %s', async (_, expected, attempt) => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  await changeMember(ada, groupId, cyd, invited(POSTER))
+  await write(ada, groupId)
+  const before = server.data.groups.get(groupId.value)
+  const error = await attempt(groupId).then(
+    () => 'accepted',
+    (refused: P.Error.Error) => refused.Match({ Call: ({ status }) => status!.is, Message: ({ value }) => value }),
+  )
+  expect(error).toMatch(expected)
+  expect(server.data.groups.get(groupId.value)).toEqual(before)
+  expect(await getMessages(ada, groupId)).toHaveLength(1)
+})

@@ -1,0 +1,110 @@
+import * as P from '#protocol'
+import { announce } from '../audience.ts'
+import { listedIds } from '../boundary.ts'
+import { enterGroup } from '../membership.ts'
+import { refuse } from '../refusal.ts'
+import { demand, groupOfCall, hasOwner, mayRead, permissionFor } from '../rights.ts'
+import { checkName, checkTexts } from '../texts.ts'
+import type { Call, Handlers } from './handler.ts'
+import { setField } from './setField.ts'
+
+const { GroupChange, MemberState, RoleChange, RoleEvent } = P.Group
+const OWNER = new P.Id.RoleId(0)
+
+export const groupCalls = {
+  GroupChangeGroup({ groupId, change }, call) {
+    if (!change) throw refuse.usage('No change')
+    checkTexts(change)
+    if (change.IsOfKind('Create')) return createGroup(call, change.value)
+    const group = groupOfCall(call, groupId)
+    const applied = applyChange(call, group, change)
+    call.data.groups.put(group.id!.value, group)
+    return announce(call, group, applied)
+  },
+
+  GroupGetGroups({ entityIds }, call) {
+    const { accountId } = call.caller()
+    const ids = new Set([...entityIds].map(id => id.value))
+    const groups = [...ids].flatMap(id => call.data.groups.get(id) ?? [])
+    return new P.Group.Groups(groups.filter(group => mayRead(group, accountId)))
+  },
+
+  GroupGetProfiles(boundary, call) {
+    const profiles = new P.Group.Profiles()
+    for (const id of listedIds(boundary)) {
+      const profile = call.data.groups.get(id)?.profile
+      if (profile) profiles.add(new P.Id.GroupId(id), profile)
+    }
+    return profiles
+  },
+} satisfies Partial<Handlers>
+
+/** A new group has the profile and the first roles that were sent, and its creator as the only member. */
+function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Group.Group) {
+  checkName(profile?.name)
+  const { accountId } = call.caller()
+  const group = new P.Group.Group({
+    id: new P.Id.GroupId(call.data.nextId('group')),
+    created: call.now,
+    profile,
+    chat: new P.Chat.ChatMeta({ chatId: new P.Id.ChatId(call.data.nextId('chat')) }),
+    roles: new P.Group.Roles([...roles].map(([id, role]) => [id, newRole(id, role)])),
+    members: new P.Group.Members([
+      [
+        new P.Id.AccountId(accountId),
+        new P.Group.Member({ created: call.now, roleId: OWNER, state: MemberState.Active() }),
+      ],
+    ]),
+  })
+  if (!hasOwner(group)) throw refuse.usage('Role 0 of a new group must grant everything')
+  call.data.groups.put(group.id!.value, group)
+  enterGroup(call, accountId, group.id!)
+  return announce(call, group, GroupChange.Create(group))
+}
+
+/** Applies a change to the group and returns it as everybody is to see it. */
+function applyChange(call: Call, group: P.Group.Group, change: P.Group.GroupChange) {
+  if (change.IsOfKind('Role')) return GroupChange.Role(applyRole(call, group, change.value))
+  if (!change.IsOfKind('Profile')) throw refuse.usage('Only the server makes such changes')
+  demand(group, call.caller().accountId, permissionFor.changeProfile)
+  applyProfile((group.profile ??= new P.Group.Profile()), change.value)
+  return change
+}
+
+function applyProfile(profile: P.Group.Profile, change: P.Group.ProfileChange) {
+  if (change.IsOfKind('Name')) checkName(change.value)
+  setField(profile, change)
+}
+
+function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
+  const { roleId, change } = event
+  const { accountId } = call.caller()
+  if (change.IsOfKind('Create')) {
+    demand(group, accountId, permissionFor.createRole)
+    return createRole(group, change.value)
+  }
+  demand(group, accountId, permissionFor.changeRole)
+  const role = group.roles?.get(roleId)
+  if (!role) throw refuse.notFound('No such role')
+  if (change.IsOfKind('Name')) checkName(change.value)
+  if (change.IsOfKind('State') && change.value.IsOfKind('Inactive') && isHeld(group, roleId))
+    throw refuse.told('This role still has members. Give them another role first.')
+  setField(role, change)
+  if (!hasOwner(group)) throw refuse.usage('The last owner keeps every permission')
+  return event
+}
+
+function createRole(group: P.Group.Group, sent: P.Group.Role) {
+  checkName(sent.name)
+  const roles = (group.roles ??= new P.Group.Roles())
+  const id = new P.Id.RoleId(Math.max(0, ...[...roles.keys()].map(key => key.value)) + 1)
+  const role = newRole(id, sent)
+  roles.add(id, role)
+  return new RoleEvent(id, RoleChange.Create(role))
+}
+
+const newRole = (id: P.Id.RoleId, { name, description, permissions }: P.Group.Role) =>
+  new P.Group.Role({ id, name, description, permissions, state: P.Common.State.Active() })
+
+const isHeld = (group: P.Group.Group, roleId: P.Id.RoleId) =>
+  [...(group.members?.values() ?? [])].some(member => member.roleId?.value === roleId.value)

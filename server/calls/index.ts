@@ -1,0 +1,31 @@
+import { accountCalls } from './accounts.ts'
+import { bootCalls } from './boot.ts'
+import { creatableCalls } from './creatables.ts'
+import { deviceCalls } from './devices.ts'
+import { friendCalls } from './friends.ts'
+import { groupCalls } from './groups.ts'
+import type { Handlers } from './handler.ts'
+import { memberCalls } from './members.ts'
+import { messageCalls } from './messages.ts'
+import { notificationCalls } from './notifications.ts'
+import { orderCalls } from './orders.ts'
+import { searchCalls } from './search.ts'
+import { signInCalls } from './signIn.ts'
+
+export { preparations } from './signIn.ts'
+
+/** Every call that a client sends. */
+export const handlers: Handlers = {
+  ...signInCalls,
+  ...bootCalls,
+  ...accountCalls,
+  ...deviceCalls,
+  ...friendCalls,
+  ...groupCalls,
+  ...memberCalls,
+  ...messageCalls,
+  ...notificationCalls,
+  ...creatableCalls,
+  ...orderCalls,
+  ...searchCalls,
+}

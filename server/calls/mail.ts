@@ -1,0 +1,32 @@
+import type * as P from '#protocol'
+import type { Data } from '../data/data.ts'
+import { normalAddress } from '../people.ts'
+import { refuse } from '../refusal.ts'
+import type { Call } from './handler.ts'
+
+const MAILS_PER_HOUR = 10
+
+export function checkAddress(address = '') {
+  const text = normalAddress(address)
+  if (text.length > 254 || !/^[^\s@]+@[^\s@]+$/.test(text)) throw refuse.told('This is not an e-mail address.')
+  return text
+}
+
+export function findEmail(data: Data, address: string): P.Account.Email | undefined {
+  const id = data.addresses.get(address)
+  return id === undefined ? undefined : data.emails.get(id)
+}
+
+/** An address within the page. */
+export const link = (path: string, query: Record<string, string>) => `${path}?${new URLSearchParams(query)}`
+
+/** Nobody's mailbox is to be flooded by strangers. */
+export function checkMailRate({ data }: Call, to: string) {
+  const hourAgo = Date.now() - 3_600_000
+  let count = 0
+  for (const { value: mail } of data.mails.getRange({ reverse: true })) {
+    if (mail.sent < hourAgo) break
+    if (mail.to === to && ++count === MAILS_PER_HOUR)
+      throw refuse.told('This address got many mails already. Try again in an hour.')
+  }
+}

@@ -1,0 +1,98 @@
+import * as P from '#protocol'
+import { announce } from '../audience.ts'
+import { latestFirst } from '../boundary.ts'
+import { enterGroup, leaveGroup } from '../membership.ts'
+import { hasBlocked } from '../notify.ts'
+import { refuse } from '../refusal.ts'
+import { demand, groupOfCall, hasJoined, hasOwner, permissionFor } from '../rights.ts'
+import type { Call, Handlers } from './handler.ts'
+
+const { GroupChange, MemberChange, MemberEvent, MemberState } = P.Group
+
+/** Steps that only the account itself takes, each with the state that it must be in. */
+const ownSteps = { Accepted: MemberState.Invited(), Declined: MemberState.Invited(), Left: MemberState.Active() }
+
+export const memberCalls = {
+  GroupChangeMember({ groupId, memberAccountId: id, change }, call) {
+    const group = groupOfCall(call, groupId)
+    if (!id || !change) throw refuse.usage('No member or no change')
+    if (change.IsOfKind('Invited')) return invite(call, group, id, change.value.roleId)
+    const member = group.members?.get(id)
+    if (!member) throw refuse.notFound('No such member')
+
+    const { accountId } = call.caller()
+    if (change.IsOfKind('Role')) {
+      demand(group, accountId, permissionFor.changeMember)
+      member.roleId = activeRole(group, change.value)
+      return announceMember(call, group, id, change)
+    }
+    if (change.IsOfKind('Removed')) demand(group, accountId, permissionFor.removeMember)
+    else {
+      if (id.value !== accountId) throw refuse.unauthorized('Only the account itself can do this')
+      if (member.state !== ownSteps[change.is as keyof typeof ownSteps]) throw refuse.usage('Untimely')
+    }
+    if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
+    member.state = MemberState.Active()
+    return announceMember(call, group, id, change, invitersOf(call, group, accountId))
+  },
+} satisfies Partial<Handlers>
+
+function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P.Id.RoleId) {
+  const { accountId } = call.caller()
+  demand(group, accountId, permissionFor.invite)
+  if (group.members?.has(id)) throw refuse.usage('Already a member or invited')
+  const account = call.data.accounts.get(id.value)
+  if (!account) throw refuse.notFound('No such account')
+  if (hasBlocked(account, accountId, group.id!.value))
+    throw refuse.unauthorized('This account takes no invitation from here')
+
+  const member = new P.Group.Member({
+    created: call.now,
+    roleId: activeRole(group, roleId),
+    state: MemberState.Invited(),
+  })
+  group.members!.add(id, member)
+  enterGroup(call, id.value, group.id!)
+  return announceMember(call, group, id, MemberChange.Invited(member), [id.value])
+}
+
+function remove(call: Call, group: P.Group.Group, id: P.Id.AccountId, change: P.Group.MemberChange) {
+  // first the event, so that whoever leaves sees it too
+  const event = announceMember(call, group, id, change)
+  group.members!.delete(id)
+  save(call, group)
+  leaveGroup(call, id.value, group.id!)
+  return event
+}
+
+function announceMember(
+  call: Call,
+  group: P.Group.Group,
+  id: P.Id.AccountId,
+  change: P.Group.MemberChange,
+  concerned?: number[],
+) {
+  save(call, group)
+  return announce(call, group, GroupChange.Member(new MemberEvent(id, change)), concerned)
+}
+
+function save(call: Call, group: P.Group.Group) {
+  if (!hasOwner(group)) throw refuse.told('A group needs an owner. Make somebody else an owner first.')
+  call.data.groups.put(group.id!.value, group)
+}
+
+function activeRole(group: P.Group.Group, id?: P.Id.RoleId) {
+  const role = id && group.roles?.get(id)
+  if (!role || role.state?.IsOfKind('Inactive')) throw refuse.notFound('No such role')
+  return id
+}
+
+/** The member who invited an account, as the account's notifications tell. */
+function invitersOf(call: Call, group: P.Group.Group, accountId: number) {
+  for (const [, { kind }] of call.data.notifications.range(latestFirst(accountId))) {
+    const event = kind?.IsOfKind('GroupEvent') ? kind.value : undefined
+    if (event?.groupId?.value !== group.id!.value || !event.changeKind?.IsOfKind('MemberInvited')) continue
+    return [event.initiator!.value].filter(id => hasJoined(group, id))
+  }
+  return []
+}

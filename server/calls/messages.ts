@@ -1,0 +1,105 @@
+import * as P from '#protocol'
+import { announce } from '../audience.ts'
+import { nextRow, rowsWithin } from '../boundary.ts'
+import { refuse } from '../refusal.ts'
+import { demand, groupOfCall, hasJoined, permissionFor } from '../rights.ts'
+import { checkTexts, mentionedAccounts } from '../texts.ts'
+import type { Call, Handlers } from './handler.ts'
+
+const { ChatChange, ChatEvent, MessageChange, MessageEvent, MessagesChange } = P.Chat
+const { AccountReactionTime, ReactionChange, ReactionEvent } = P.Reaction
+
+export const messageCalls = {
+  GroupChangeMessage({ groupId, messageId, postId, change }, call) {
+    const group = groupOfCall(call, groupId)
+    if (postId) throw refuse.notFound('No such post')
+    if (!change) throw refuse.usage('No change')
+    checkTexts(change)
+    if (change.IsOfKind('Create')) return createMessage(call, group, change.value)
+
+    const message = messageId && call.data.messages.get([group.id!.value, messageId.value])
+    if (!message) throw refuse.notFound('No such message')
+    const applied = applyChange(call, group, message, change)
+    call.data.messages.put([group.id!.value, messageId.value], message)
+    return announceMessage(call, group, messageId, applied)
+  },
+
+  GroupGetMessages({ groupId, postId, boundary }, call) {
+    const group = groupOfCall(call, groupId)
+    if (postId) throw refuse.notFound('No such post')
+    if (!boundary) throw refuse.usage('Which messages?')
+    return new P.Chat.Messages(rowsWithin(call.data.messages, group.id!.value, boundary))
+  },
+} satisfies Partial<Handlers>
+
+function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Message) {
+  const { accountId } = call.caller()
+  demand(group, accountId, permissionFor.write)
+  if (!element) throw refuse.usage('A message needs a text')
+  const id = new P.Id.MessageId(nextRow(call.data.messages, group.id!.value))
+  const message = new P.Chat.Message({
+    id,
+    accountId: new P.Id.AccountId(accountId),
+    created: call.now,
+    element,
+    state: P.Common.State.Active(),
+  })
+  call.data.messages.put([group.id!.value, id.value], message)
+  const concerned = mentionedAccounts(element).filter(account => hasJoined(group, account))
+  return announceMessage(call, group, id, MessageChange.Create(message), concerned)
+}
+
+/** Applies a change to the message and returns it as everybody is to see it. */
+function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, change: P.Chat.MessageChange) {
+  const accountId = new P.Id.AccountId(call.caller().accountId)
+  if (change.IsOfKind('Reaction')) {
+    demand(group, accountId.value, permissionFor.write)
+    return MessageChange.Reaction(react(message, change.value, accountId, call.now))
+  }
+  const isAuthor = message.accountId?.value === accountId.value && hasJoined(group, accountId.value)
+  if (!isAuthor) demand(group, accountId.value, permissionFor.changeMessagesOfOthers)
+  if (change.IsOfKind('State')) message.state = change.value
+  else if (change.IsOfKind('Element')) {
+    message.element = change.value
+    message.edits ??= new P.Common.Edits()
+    message.edits.add(new P.Common.Edit({ accountId, created: call.now }))
+  } else throw refuse.usage('Messages take no such change')
+  return change
+}
+
+/** Adds or takes back the caller's own reaction; doing it twice changes nothing more. */
+function react(
+  message: P.Chat.Message,
+  { reaction, change }: P.Reaction.ReactionEvent,
+  accountId: P.Id.AccountId,
+  now: P.Torvel.SecondClock,
+) {
+  const account = change.Match({ Insert: sent => sent.accountId, Remove: sent => sent })
+  if (account.value !== accountId.value) throw refuse.unauthorized('Nobody reacts for others')
+  const reactions = (message.reactions ??= new P.Reaction.Reactions())
+  const times = reactions.get(reaction) ?? new P.Reaction.AccountReactionTimes()
+
+  if (change.IsOfKind('Remove')) {
+    times.delete(accountId)
+    if (!times.size) reactions.delete(reaction)
+    return new ReactionEvent(reaction, change)
+  }
+  if (!times.size) reactions.add(reaction, times)
+  if (!times.has(accountId)) times.add(accountId, now)
+  const time = new AccountReactionTime(accountId, times.get(accountId)!)
+  return new ReactionEvent(reaction, ReactionChange.Insert(time))
+}
+
+function announceMessage(
+  call: Call,
+  group: P.Group.Group,
+  id: P.Id.MessageId,
+  change: P.Chat.MessageChange,
+  concerned?: number[],
+) {
+  const event = new ChatEvent(
+    group.chat!.chatId!,
+    ChatChange.Messages(MessagesChange.Message(new MessageEvent(id, change))),
+  )
+  return announce(call, group, P.Group.GroupChange.Chat(event), concerned)
+}

@@ -1,0 +1,109 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import {
+  digestOf,
+  mailedTo,
+  PASSWORD,
+  Person,
+  signInInput,
+  signUpInput,
+  startTestServer,
+  type TestServer,
+} from '../testing.ts'
+
+const { Password, ActivateToken, OneTimeToken } = P.Account.SignInKind
+const wrong = expect.objectContaining({ is: 'Message' })
+const unauthenticated = expect.objectContaining({
+  value: expect.objectContaining({ status: P.Error.Status.Unauthenticated() }),
+})
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer()))
+afterAll(() => server.close())
+
+const mailedToken = async (address: string) => new P.Auth.Token((await mailedTo(server, address)).get('token')!)
+
+test('a newcomer activates through the mail before anything else works', async () => {
+  const client = await server.connect()
+  const { value: device } = await client.call('AccountSignUp', signUpInput('New@Example.org', 'New'))
+  if (!(device instanceof P.Auth.DeviceCredentials)) throw new Error('A newcomer is not signed in yet')
+  const identity = new P.Auth.Identity({
+    accountId: new P.Id.AccountId(1),
+    emailId: new P.Id.EmailId(1),
+    deviceId: device.deviceId,
+  })
+  const early = new P.Auth.Requester({ identity, token: device.deviceToken })
+  await expect(client.call('AggregateBoot', early)).rejects.toEqual(unauthenticated)
+  const byPassword = signInInput('new@example.org', Password(digestOf(PASSWORD)))
+  await expect(client.call('AccountSignIn', byPassword)).rejects.toEqual(wrong)
+
+  // Asking for a code is how the page sends the activation link again; the first link still works.
+  const first = await mailedToken('new@example.org')
+  await client.call('AccountRequestOneTimeCode', new P.Common.EmailAddress('new@example.org'))
+  expect(await mailedToken('new@example.org')).not.toEqual(first)
+  const activation = signInInput(
+    'new@example.org',
+    ActivateToken(first),
+    P.Auth.DeviceIdentifier.DeviceCredentials(device),
+  )
+  const requester = await client.call('AccountSignIn', activation)
+  expect(requester.identity!.deviceId).toEqual(device.deviceId)
+  await expect(client.call('AccountSignIn', activation)).rejects.toEqual(wrong)
+
+  const boot = await client.call('AggregateBoot', requester)
+  if (!boot.IsOfKind('Baseline')) throw new Error('A boot begins with a baseline')
+  expect([...boot.value.accountMap!.keys()]).toEqual([requester.identity!.accountId])
+  expect(boot.value.device).toMatchObject({ id: device.deviceId, token: requester.token })
+  expect(boot.value.users!.values[0]!.id).toEqual(boot.value.accountMap!.get(requester.identity!.accountId!)!.userId)
+  expect((await client.call('AccountPing', requester)).value).toBeGreaterThan(0)
+})
+
+test('a one-time code works once, and a password after it was changed', async () => {
+  const ann = await server.newPerson('Ann')
+  await ann.client.call('AccountRequestOneTimeCode', new P.Common.EmailAddress(ann.address))
+  const code = OneTimeToken(await mailedToken(ann.address))
+  await ann.client.call('AccountSignIn', signInInput(ann.address, code))
+  await expect(ann.client.call('AccountSignIn', signInInput(ann.address, code))).rejects.toEqual(wrong)
+
+  const change = P.Account.EmailChange.Password(digestOf('new one'))
+  const { emailId } = ann.requester.identity!
+  expect(
+    (await ann.call('AccountChangeEmail', new P.Account.ChangeEmailInput({ emailId, change }))).change,
+  ).toBeUndefined()
+  const signIn = (password: string) =>
+    ann.client.call('AccountSignIn', signInInput(ann.address, Password(digestOf(password))))
+  await expect(signIn(PASSWORD)).rejects.toEqual(wrong)
+  expect((await signIn('new one')).identity!.accountId).toEqual(ann.accountId)
+})
+
+test('signing out ends the credentials and their events, and asking twice is no error', async () => {
+  const bob = await server.newPerson('Bob')
+  const elsewhere = await Person.signIn(await server.connect(), bob.address)
+  await bob.call('AccountSignOut', bob.requester)
+  await bob.call('AccountSignOut', bob.requester)
+  await expect(bob.call('AccountPing', bob.requester)).rejects.toEqual(unauthenticated)
+
+  const name = P.Account.AccountChange.Profile(P.Account.ProfileChange.Name(new P.Common.Name('Bobby')))
+  await elsewhere.call(
+    'AccountChangeAccount',
+    new P.Account.ChangeAccountInput({ accountId: bob.accountId, change: name }),
+  )
+  await elsewhere.client.event(event => event.is === 'Account')
+  expect(bob.client.events).toEqual([])
+})
+
+test('a device signed out from elsewhere loses its socket and its credentials', async () => {
+  const cat = await server.newPerson('Cat')
+  const phone = await Person.signIn(await server.connect(), cat.address)
+  const { deviceId } = phone.requester.identity!
+  const devices = async () => (await cat.call('AccountGetDevices', cat.requester)).values
+  expect(await devices()).toHaveLength(2)
+  expect((await devices()).some(({ token }) => token)).toBe(false)
+
+  const change = P.Auth.DeviceChange.State(P.Common.State.Inactive())
+  await cat.call('AccountChangeDevice', new P.Account.ChangeDeviceInput({ deviceId, change }))
+  await vi.waitFor(() => expect(phone.client.socket.readyState).toBe(phone.client.socket.CLOSED))
+  const again = await server.connect()
+  await expect(again.call('AggregateBoot', phone.requester)).rejects.toEqual(unauthenticated)
+  expect(await devices()).toHaveLength(1)
+})

@@ -1,0 +1,196 @@
+import * as P from '#protocol'
+import type { Data } from '../data/data.ts'
+import { addAccount, addEmail, normalAddress } from '../people.ts'
+import { refuse } from '../refusal.ts'
+import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
+import { checkName, checkTexts } from '../texts.ts'
+import { meetFriends } from './friends.ts'
+import type { Call, CallName, Handlers, Input } from './handler.ts'
+import { checkAddress, checkMailRate, findEmail, link } from './mail.ts'
+
+const { EmailState, SignUpOutput } = P.Account
+const { EMPTY } = P.TorvelRuntime
+
+/** How often clients give a sign of life. */
+export const PING_SECONDS = 30
+
+/** One text for all reasons: it tells nobody which addresses have an account. */
+const refused = () => refuse.told('The e-mail address, password or code is wrong, or the account is not active.')
+
+/** Slow work on a call's input before its transaction: what others see instead of a password's digest is its hash. */
+export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
+  async AccountSignIn({ emailAddress, signInKind }, data) {
+    if (!signInKind?.IsOfKind('Password')) return
+    const emailId = data.addresses.get(normalAddress(emailAddress?.value))
+    const known = emailId && data.logins.get(emailId)?.password
+    signInKind.value = new P.Auth.Password(await slowHash(signInKind.value.value, known || undefined))
+  },
+  async AccountSignUp(input) {
+    input.password = await hashed(input.password)
+  },
+  async AccountChangeEmail({ change }) {
+    if (change?.IsOfKind('Password')) change.value = await hashed(change.value)
+  },
+}
+
+async function hashed(password?: P.Auth.Password) {
+  if (!isDigest(password?.value)) throw refuse.usage('A password comes as the Base64 text of its SHA-256 digest')
+  return new P.Auth.Password(await slowHash(password!.value))
+}
+
+export const signInCalls = {
+  AccountSignUp({ emailAddress, name, password, visibility, activateToken, deviceIdentifier, friendAccountId }, call) {
+    const { data } = call
+    const address = checkAddress(emailAddress?.value)
+    checkName(name)
+    checkTexts(name!)
+    const known = findEmail(data, address)
+    if (known && !known.state?.IsOfKind('Invited')) throw refuse.told('This e-mail address already has an account.')
+    const invited = !!activateToken
+    if (invited && !fits(data, known, activateToken)) throw refuse.told('This invitation is not for this address.')
+
+    const email = known ?? addEmail(data, address, call.now)
+    const token = newToken()
+    // The token itself is only in the mail.
+    email.state = invited ? EmailState.Active() : EmailState.Activate(new P.Auth.Token(''))
+    const account = addAccount(data, email, call.now, { name, visibility })
+    const { invitedBy = [] } = data.logins.get(email.id!.value) ?? {}
+    const activateTokens = invited ? [] : [hashToken(token)]
+    data.logins.put(email.id!.value, { password: password!.value, activateTokens })
+
+    const device = registerDevice(call, email, deviceIdentifier)
+    call.signIn({ accountId: account.id!.value, deviceId: device.deviceId.value, emailId: email.id!.value })
+    meetFriends(call, account, address, invitedBy, friendAccountId?.value)
+    if (invited) return SignUpOutput.Requester(requester(email, device))
+    mailActivation(call, address, token)
+    return SignUpOutput.DeviceCredentials(device)
+  },
+
+  AccountSignIn({ emailAddress, signInKind, deviceIdentifier }, call) {
+    const { data } = call
+    const email = findEmail(data, normalAddress(emailAddress?.value))
+    const login = email && data.logins.get(email.id!.value)
+    if (!email || !login || !signInKind) throw refused()
+    const activates = signInKind.IsOfKind('ActivateToken') && email.state?.IsOfKind('Activate')
+    if (!activates && !email.state?.IsOfKind('Active')) throw refused()
+
+    const right = signInKind.Match({
+      Password: hash => same(hash.value, login.password),
+      OneTimeToken: token => same(hashToken(token.value), login.oneTimeToken),
+      ActivateToken: token => !!activates && fits(data, email, token),
+    })
+    if (!right) throw refused()
+    if (signInKind.IsOfKind('OneTimeToken')) login.oneTimeToken = undefined
+    if (activates) login.activateTokens = []
+    data.logins.put(email.id!.value, login)
+    email.state = EmailState.Active()
+    email.lastSeen = call.now
+    data.emails.put(email.id!.value, email)
+    return requester(email, registerDevice(call, email, deviceIdentifier))
+  },
+
+  AccountRequestOneTimeCode(emailAddress, call) {
+    const { data } = call
+    const address = normalAddress(emailAddress.value)
+    const email = findEmail(data, address)
+    const login = email && data.logins.get(email.id!.value)
+    // Unknown addresses get the same answer as known ones.
+    if (!email || !login) return EMPTY
+    checkMailRate(call, address)
+    const token = newToken()
+    if (email.state?.IsOfKind('Activate')) {
+      login.activateTokens = [...(login.activateTokens ?? []), hashToken(token)]
+      mailActivation(call, address, token)
+    } else if (email.state?.IsOfKind('Active')) {
+      login.oneTimeToken = hashToken(token)
+      const text = 'This link signs you in, once. If you did not ask for it, forget it.'
+      call.mail({
+        to: address,
+        subject: 'Sign in to Mirevo',
+        text,
+        link: link('/oneTimeCode', { email: address, token }),
+      })
+    }
+    data.logins.put(email.id!.value, login)
+    return EMPTY
+  },
+
+  AccountSignOut(_, call) {
+    const caller = signedIn(call)
+    if (caller) signOutDevice(call, caller.deviceId)
+    return EMPTY
+  },
+
+  AccountPing(_, call) {
+    const { accountId, deviceId, emailId } = call.caller()
+    const account = call.data.accounts.get(accountId)!
+    const device = call.data.devices.get(deviceId)!
+    const email = call.data.emails.get(emailId)!
+    if (account.profile) account.profile.lastSeen = call.now
+    device.lastSeen = email.lastSeen = call.now
+    call.data.accounts.put(accountId, account)
+    call.data.devices.put(deviceId, device)
+    call.data.emails.put(emailId, email)
+    return new P.Account.Interval(PING_SECONDS)
+  },
+} satisfies Partial<Handlers>
+
+/** Whether a mailed token belongs to this very address. */
+function fits(data: Data, email: P.Account.Email | undefined, token: P.Auth.Token) {
+  const tokens = (email && data.logins.get(email.id!.value)?.activateTokens) ?? []
+  return tokens.some(known => same(known, hashToken(token.value)))
+}
+
+function mailActivation(call: Call, to: string, token: string) {
+  const text = 'Welcome! Open the link to activate your account.'
+  call.mail({ to, subject: 'Activate your Mirevo account', text, link: link('/activate', { email: to, token }) })
+}
+
+/** The device's new token and id. A device that proves who it is keeps its record. */
+function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
+  const { data } = call
+  const token = newToken()
+  const id = knownDevice(data, email, identifier) ?? data.nextId('device')
+  const context = identifier?.IsOfKind('DeviceContext') ? identifier.value : undefined
+  if (context) checkTexts(context)
+  const device =
+    data.devices.get(id) ?? new P.Auth.Device({ id: new P.Id.DeviceId(id), emailId: email.id, created: call.now })
+  device.state = P.Common.State.Active()
+  device.lastSeen = call.now
+  device.kind ??= context?.deviceKind
+  device.userAgent ??= context?.userAgent
+  device.pushToken ??= context?.pushToken
+  data.devices.put(id, device)
+  data.deviceTokens.put(id, hashToken(token))
+  return new P.Auth.DeviceCredentials(new P.Id.DeviceId(id), new P.Auth.DeviceToken(token))
+}
+
+function knownDevice(data: Data, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
+  if (!identifier?.IsOfKind('DeviceCredentials')) return
+  const { deviceId, deviceToken } = identifier.value
+  const isOurs = data.devices.get(deviceId.value)?.emailId?.value === email.id!.value
+  if (isOurs && same(data.deviceTokens.get(deviceId.value), hashToken(deviceToken.value))) return deviceId.value
+}
+
+const requester = (email: P.Account.Email, { deviceId, deviceToken }: P.Auth.DeviceCredentials) =>
+  new P.Auth.Requester({
+    identity: new P.Auth.Identity({ accountId: email.defaultAccountId, emailId: email.id, deviceId }),
+    token: deviceToken,
+  })
+
+function signedIn(call: Call) {
+  try {
+    return call.caller()
+  } catch {
+    return undefined
+  }
+}
+
+/** The device's token dies, and with it its streams. */
+export function signOutDevice(call: Call, deviceId: number, hangUp = false) {
+  const device = call.data.devices.get(deviceId)!
+  device.state = P.Common.State.Inactive()
+  call.data.devices.put(deviceId, device)
+  call.data.deviceTokens.remove(deviceId)
+  call.release(deviceId, hangUp)
+}

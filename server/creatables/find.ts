@@ -1,0 +1,57 @@
+import type * as P from '#protocol'
+import type { Call } from '../calls/handler.ts'
+import { refuse } from '../refusal.ts'
+import { type Creatable, type Kind, kinds, type ListOf, tableOf } from './kinds.ts'
+import { actsFor, isSameOwner } from './owners.ts'
+
+export const isActive = ({ state }: Pick<Creatable, 'state'>) =>
+  (state as P.Common.State | undefined)?.is !== 'Inactive'
+export const isPublic = (entity: Creatable) => !!entity.visibility?.IsOfKind('Public') && isActive(entity)
+
+const isOwn = (call: Call, kind: Kind, { creator }: Creatable, accountId: number) =>
+  !!creator && actsFor(call, accountId, creator, `${kind}View`)
+
+/** Whoever owns a license sees the creation, even after it was taken off the market. */
+function isLicensed({ data }: Call, { id }: Creatable, accountId: number) {
+  const libraryId = data.accounts.get(accountId)?.libraryId
+  return !!libraryId && !!id && !!data.libraries.get(libraryId.value)?.licenses?.creationIds?.has(id)
+}
+
+export const isVisible = (call: Call, kind: Kind, entity: Creatable, accountId = call.caller().accountId) =>
+  isPublic(entity) ||
+  isOwn(call, kind, entity, accountId) ||
+  (kind === 'Creation' && isLicensed(call, entity, accountId))
+
+/** What the caller asks for, as far as it may see it: listed ids, all of one owner, or all that is on offer. */
+export function find<K extends Kind>(kind: K, { boundary, creator }: P.Auth.CreatableRequest, call: Call): ListOf<K> {
+  const { accountId } = call.caller()
+  const table = tableOf(call, kind)
+  const found: Creatable[] = []
+
+  if (boundary?.IsOfKind('All')) {
+    const isPersonal = kind === 'Library' || kind === 'Wallet'
+    for (const [, entity] of table.range()) {
+      if (
+        creator
+          ? isSameOwner(entity.creator, creator) && isVisible(call, kind, entity)
+          : isPersonal
+            ? isOwn(call, kind, entity, accountId)
+            : isPublic(entity)
+      )
+        found.push(entity)
+    }
+  } else {
+    for (const id of listed(boundary)) {
+      const entity = table.get(id)
+      if (entity && (!creator || isSameOwner(entity.creator, creator)) && isVisible(call, kind, entity))
+        found.push(entity)
+    }
+  }
+  return new kinds[kind].List(found as never) as ListOf<K>
+}
+
+function listed(boundary?: P.Data.Boundary) {
+  if (boundary?.IsOfKind('At')) return [boundary.value.value]
+  if (boundary?.IsOfKind('Random')) return new Set(boundary.value.values.map(id => id.value))
+  throw refuse.usage('Ask for all, for one or for a list of ids')
+}

@@ -1,0 +1,76 @@
+import * as P from '#protocol'
+import { groupAudience } from '../audience.ts'
+import { accountEvent, groupEvent } from '../calls/events.ts'
+import type { Call } from '../calls/handler.ts'
+import type { Data } from '../data/data.ts'
+import type { Table } from '../data/table.ts'
+import { notify } from '../notify.ts'
+import { refuse } from '../refusal.ts'
+import { may, type Permission } from '../rights.ts'
+
+export type Owner = P.Auth.Creator
+
+export const isSameOwner = (one?: Owner, other?: Owner) =>
+  !!one && one.kind === other?.kind && one.value.value === other.value.value
+
+/** An account acts for all accounts of its e-mail record, and for groups whose role grants it the permission. */
+export function actsFor({ data }: { data: Data }, accountId: number, owner: Owner, permission: Permission) {
+  return owner.Match({
+    AccountId: ({ value }) =>
+      value === accountId || sameEmail(data.accounts.get(value)?.emailId, data.accounts.get(accountId)?.emailId),
+    GroupId({ value }) {
+      const group = data.groups.get(value)
+      return !!group && may(group, accountId, permission)
+    },
+  })
+}
+
+const sameEmail = (one?: P.Id.EmailId, other?: P.Id.EmailId) => !!one && one.value === other?.value
+
+export function demandToActFor(call: Call, owner: Owner | undefined, permission: Permission): asserts owner is Owner {
+  if (!owner) throw refuse.usage('Say for whom')
+  if (!actsFor(call, call.caller().accountId, owner, permission)) throw refuse.unauthorized('This belongs to others')
+}
+
+/** The changes that say the same of an account's and of a group's things. */
+type OwnerChange =
+  | ['Creatable', P.Creatable.CreatableEvent]
+  | ['Creatables', P.Creatable.CreatablesChange]
+  | ['Library', P.Commerce.LibraryEvent]
+
+/** Tells the owner of a change: an account, or a group's members, who may need a permission to see it. */
+export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, permission?: Permission) {
+  const { AccountChange } = P.Account
+  const { GroupChange } = P.Group
+  owner.Match({
+    AccountId({ value: id }) {
+      const change = new AccountChange(AccountChange.TorvelKind[name], value)
+      call.tell([id], P.Aggregate.BootEvent.Account(accountEvent(call, id, change)))
+    },
+    GroupId({ value: id }) {
+      const event = groupEvent(call, id, new GroupChange(GroupChange.TorvelKind[name], value))
+      const group = call.data.groups.get(id)!
+      const audience = groupAudience(group).filter(member => !permission || may(group, member, permission))
+      call.tell(audience, P.Aggregate.BootEvent.Group(event))
+      if (name === 'Creatable') notify(call, audience, P.Notification.NotificationKind.GroupEvent(event))
+    },
+  })
+}
+
+type OwnerRecord = P.Account.Account | P.Group.Group
+
+const recordsOf = ({ data }: Call, owner: Owner) =>
+  (owner.IsOfKind('GroupId') ? data.groups : data.accounts) as Table<number, OwnerRecord>
+
+export function changeOwner(call: Call, owner: Owner, change: (record: OwnerRecord) => void) {
+  const records = recordsOf(call, owner)
+  const record = records.get(owner.value.value)
+  if (!record) throw refuse.notFound('No such owner')
+  change(record)
+  records.put(owner.value.value, record)
+}
+
+export function libraryOf(call: Call, owner: Owner) {
+  const id = recordsOf(call, owner).get(owner.value.value)?.libraryId
+  return id && call.data.libraries.get(id.value)
+}

@@ -1,0 +1,85 @@
+import { type Database, open } from 'lmdb'
+import * as P from '#protocol'
+import { Table } from './table.ts'
+
+/** What a sign-in is checked against. Nothing of it ever leaves the server. */
+export interface Login {
+  /** Salt and slow hash of the password's digest. */
+  password?: string
+  /** Hashes of the tokens mailed to the address: each link works until one of them was used. */
+  activateTokens?: string[]
+  oneTimeToken?: string
+  /** Accounts that invited this address before it had one. */
+  invitedBy?: number[]
+}
+
+export interface Mail {
+  to: string
+  subject: string
+  text: string
+  link: string
+  sent: number
+}
+
+/** An uploaded file, as it is delivered. */
+export interface Picture {
+  type: string
+  bytes: Uint8Array
+}
+
+/** All that the server keeps, in one transactional store. */
+export type Data = ReturnType<typeof openData>
+
+export function openData(folder: string) {
+  const root = open({ path: folder, maxDbs: 64 })
+  const plain = <V, K extends string | number>(name: string): Database<V, K> => root.openDB<V, K>({ name })
+  const counters = plain<number, string>('counters')
+  const table = <K extends number | string | number[], T extends P.TorvelRuntime.Type>(
+    name: string,
+    type: { Read(buffer: P.TorvelRuntime.Buffer): T },
+  ) => new Table<K, T>(root, name, type)
+
+  return {
+    emails: table<number, P.Account.Email>('emails', P.Account.Email),
+    accounts: table<number, P.Account.Account>('accounts', P.Account.Account),
+    users: table<number, P.User.User>('users', P.User.User),
+    /** Without their tokens: `deviceTokens` holds a hash of each. */
+    devices: table<number, P.Auth.Device>('devices', P.Auth.Device),
+    groups: table<number, P.Group.Group>('groups', P.Group.Group),
+    /** By group and message id. */
+    messages: table<[number, number], P.Chat.Message>('messages', P.Chat.Message),
+    /** By account and notification id. */
+    notifications: table<[number, number], P.Notification.Notification>('notifications', P.Notification.Notification),
+    reports: table<number, P.Moderation.Report>('reports', P.Moderation.Report),
+    features: table<number, P.Feature.Feature>('features', P.Feature.Feature),
+
+    assets: table<number, P.Asset.Asset>('assets', P.Asset.Asset),
+    galleries: table<number, P.Asset.Gallery>('galleries', P.Asset.Gallery),
+    emojis: table<number, P.Emoji.Emoji>('emojis', P.Emoji.Emoji),
+    reactables: table<number, P.Reaction.Reactables>('reactables', P.Reaction.Reactables),
+    creations: table<number, P.Creation.Creation>('creations', P.Creation.Creation),
+    catalogs: table<number, P.Commerce.Catalog>('catalogs', P.Commerce.Catalog),
+    libraries: table<number, P.Commerce.Library>('libraries', P.Commerce.Library),
+    wallets: table<number, P.Commerce.Wallet>('wallets', P.Commerce.Wallet),
+    orders: table<number, P.Commerce.Order>('orders', P.Commerce.Order),
+    products: table<number, P.Product.Product>('products', P.Product.Product),
+
+    /** E-mail ids by address, in lower case. */
+    addresses: plain<number, string>('addresses'),
+    logins: plain<Login, number>('logins'),
+    deviceTokens: plain<string, number>('deviceTokens'),
+    mails: plain<Mail, number>('mails'),
+    /** By the uuid of their asset. */
+    pictures: plain<Picture, string>('pictures'),
+
+    /** The next id of a kind of entity; ids are never used twice. */
+    nextId(kind: string, first = 1) {
+      const id = counters.get(kind) ?? first
+      counters.put(kind, id + 1)
+      return id
+    },
+    /** Runs the work whole or not at all; when this returns, the work is kept. */
+    change: <R>(work: () => R) => root.transactionSync(work),
+    close: () => root.close(),
+  }
+}

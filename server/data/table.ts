@@ -1,0 +1,51 @@
+import type { Database, Key, RootDatabase } from 'lmdb'
+import { TorvelRuntime } from '#protocol'
+
+const { Buffer } = TorvelRuntime
+
+interface Readable<T> {
+  Read(buffer: TorvelRuntime.Buffer): T
+}
+
+/** Protocol values by key, kept in their wire form. Every reading makes a new value: change it, then `put` it back. */
+export class Table<K extends Key, T extends TorvelRuntime.Type> {
+  private readonly rows: Database<Uint8Array, K>
+
+  constructor(
+    root: RootDatabase,
+    name: string,
+    private readonly type: Readable<T>,
+  ) {
+    this.rows = root.openDB<Uint8Array, K>({ name, encoding: 'binary' })
+  }
+
+  get(key: K) {
+    const bytes = this.rows.get(key)
+    return bytes && this.read(bytes)
+  }
+  has(key: K) {
+    return this.rows.doesExist(key)
+  }
+  put(key: K, value: T) {
+    const buffer = new Buffer()
+    value.Write(buffer)
+    this.rows.put(key, buffer.toBytes())
+    buffer.release()
+  }
+  remove(key: K) {
+    this.rows.remove(key)
+  }
+  /** Rows in the order of their keys, from `start` up to and without `end`; with `reverse` downwards from `start`. */
+  *range(options: { start?: Key; end?: Key; limit?: number; reverse?: boolean } = {}): Generator<[K, T]> {
+    for (const { key, value } of this.rows.getRange(options)) yield [key, this.read(value)]
+  }
+  /** The last key below `end`, or of the whole table. */
+  lastKey(end?: Key) {
+    const [last] = this.rows.getKeys({ reverse: true, limit: 1, start: end, exclusiveStart: end !== undefined })
+    return last
+  }
+
+  private read(bytes: Uint8Array) {
+    return this.type.Read(new Buffer(0, bytes))
+  }
+}

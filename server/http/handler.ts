@@ -1,0 +1,75 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { join } from 'node:path'
+import type { Data } from '../data/data.ts'
+import { folder } from './files.ts'
+import { mailPage, mailsTo } from './mail.ts'
+import { sheet } from './sheet.ts'
+import { upload } from './upload.ts'
+
+const ROOT = join(import.meta.dirname, '../..')
+/** Below these stand pictures and sounds alone: a missing one is missing, and no place inside the page. */
+const MEDIA = /^\/(?:web|media|icons|assets)\//
+/** UUID or UUID_HEIGHT_WIDTH: the original serves every size. */
+const UPLOADED = /^\/assets\/staging\/([\da-f-]{36})(?:_\d+_\d+)?$/
+const NO_PAGE = sheet(
+  'The server runs',
+  'The page itself has not been built yet. Mail that the server sends is in its <a href="/mail">mailbox</a>.',
+)
+
+/** Answers all that is not the socket: uploads, pictures, mail, the service's status and the built page. */
+export function httpHandler(data: Data, options: { page?: string } = {}) {
+  const made = folder(join(ROOT, 'public'))
+  const page = folder(options.page ?? join(ROOT, 'dist/page'))
+
+  function get(url: URL, request: IncomingMessage, response: ServerResponse) {
+    const path = decodeURIComponent(url.pathname)
+    const reply = (type: string, body: string | Uint8Array, status = 200) =>
+      response.writeHead(status, { 'Content-Type': type }).end(body)
+
+    // Mail holds links that sign somebody in: no page from elsewhere may read it.
+    if (path === '/mail') return reply('text/html; charset=utf-8', mailPage(data))
+    if (path === '/mail.json')
+      return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
+
+    if (path === '/statuses.json') {
+      response.setHeader('Access-Control-Allow-Origin', '*')
+      return reply('application/json', JSON.stringify(statuses(request)))
+    }
+    if (MEDIA.test(path)) response.setHeader('Access-Control-Allow-Origin', '*')
+    const uuid = UPLOADED.exec(path)?.[1]
+    const picture = uuid && data.pictures.get(uuid)
+    if (picture) {
+      response.setHeader('Cache-Control', 'max-age=3600')
+      // A picture opened by itself is a document, and an SVG could bring scripts.
+      response.setHeader('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; sandbox")
+      return reply(picture.type, picture.bytes)
+    }
+    if (made(path, request, response) || page(path, request, response)) return
+    if (MEDIA.test(path)) return reply('text/plain', 'There is no such file.', 404)
+    if (!page('/index.html', request, response)) reply('text/html; charset=utf-8', NO_PAGE)
+  }
+
+  return async (request: IncomingMessage, response: ServerResponse) => {
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    const address = `http://server${request.url}`
+    try {
+      if (!URL.canParse(address)) throw new URIError()
+      const url = new URL(address)
+      if (url.pathname === '/asset') await upload(data, request, response)
+      else if (request.method === 'GET' || request.method === 'HEAD') get(url, request, response)
+      else response.writeHead(405, { Allow: 'GET, HEAD' }).end()
+    } catch (error) {
+      const status = error instanceof URIError ? 400 : 500
+      if (status === 500) console.error('A request failed:', error)
+      if (!response.headersSent) response.writeHead(status)
+      response.end()
+    }
+  }
+}
+
+/** What the status banner reads: one entry for each name that this server is called by. */
+function statuses(request: IncomingMessage) {
+  const host = request.headers.host ?? 'localhost'
+  const fine = { status: 'success', heading: 'All is well', body: 'Mirevo is available.' }
+  return Object.fromEntries([host, host.replace(/:\d+$/, ''), 'localhost'].map(name => [name, fine]))
+}

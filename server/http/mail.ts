@@ -1,0 +1,25 @@
+import type { Data, Mail } from '../data/data.ts'
+import { asText, sheet } from './sheet.ts'
+
+/** The newest first; all of them without an address. */
+export function mailsTo(data: Data, address?: string | null): Mail[] {
+  const mails = [...data.mails.getRange({ reverse: true })].map(({ value }) => value)
+  return address ? mails.filter(mail => mail.to.toLowerCase() === address.toLowerCase()) : mails
+}
+
+const article = ({ to, subject, text, link, sent }: Mail) => `
+<article>
+  <p class="meta"><span>To ${asText(to)}</span><time datetime="${new Date(sent).toISOString()}">${new Date(sent).toLocaleString('en', { dateStyle: 'medium', timeStyle: 'short' })}</time></p>
+  <h2>${asText(subject)}</h2>
+  <p>${asText(text)}</p>
+  <a class="open" href="${asText(link)}">Open the link</a>
+</article>`
+
+/** The mailbox of everybody who uses this server. It reads itself again whenever one comes back to it. */
+export const mailPage = (data: Data) =>
+  sheet(
+    'Mail',
+    'Everything that this local server would have sent, newest first.',
+    `${mailsTo(data).map(article).join('') || '<article class="empty">Nothing yet. Sign up, and your activation link arrives here.</article>'}
+<script>document.addEventListener('visibilitychange', () => document.hidden || location.reload())</script>`,
+  )

@@ -1,0 +1,94 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import busboy from 'busboy'
+import { checkRequester } from '../credentials.ts'
+import type { Data } from '../data/data.ts'
+import { Refusal } from '../refusal.ts'
+import { pictureType } from './pictureType.ts'
+
+const MAX_BYTES = 20 * 1024 * 1024
+const HEADERS = ['MirAccountID', 'MirAssetID', 'MirDeviceID', 'MirEmailID', 'MirToken'] as const
+
+class UploadError extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+  ) {
+    super(message)
+  }
+}
+
+/** `POST /asset`: the file of an asset that the caller has just created. Clients take 201 alone for a success. */
+export async function upload(data: Data, request: IncomingMessage, response: ServerResponse) {
+  // Who asks is told by the headers and by no cookie, so any page may send them.
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  if (request.method === 'OPTIONS') {
+    response.setHeader('Access-Control-Allow-Methods', 'POST')
+    response.setHeader('Access-Control-Allow-Headers', ['Content-Type', ...HEADERS].join(', '))
+    response.setHeader('Access-Control-Max-Age', '600')
+    response.writeHead(204).end()
+    return
+  }
+  try {
+    if (request.method !== 'POST') throw new UploadError(405, 'Files are sent by POST.')
+    const uuid = findAsset(data, request)
+    const bytes = await readFile(request)
+    const type = pictureType(bytes)
+    if (!type) throw new UploadError(415, 'This is no PNG, JPEG, GIF, HEIC or SVG picture.')
+    data.change(() => data.pictures.put(uuid, { type, bytes }))
+    response.writeHead(201).end()
+  } catch (error) {
+    if (!(error instanceof UploadError)) throw error
+    response.writeHead(error.status, { 'Content-Type': 'text/plain' }).end(error.message)
+  }
+}
+
+/** The uuid of the asset that the headers name, when it is the caller's. */
+function findAsset(data: Data, request: IncomingMessage) {
+  const caller = {
+    accountId: readId(request, 'MirAccountID'),
+    deviceId: readId(request, 'MirDeviceID'),
+    emailId: readId(request, 'MirEmailID'),
+    token: String(request.headers.mirtoken ?? ''),
+  }
+  try {
+    checkRequester(data, caller)
+  } catch (error) {
+    throw error instanceof Refusal ? new UploadError(401, 'Sign in first.') : error
+  }
+  const asset = data.assets.get(readId(request, 'MirAssetID'))
+  if (!asset?.uuid) throw new UploadError(404, 'There is no such asset.')
+  if (!asset.creator?.IsOfKind('AccountId') || asset.creator.value.value !== caller.accountId)
+    throw new UploadError(403, 'This asset belongs to somebody else.')
+  return asset.uuid.value
+}
+
+function readId(request: IncomingMessage, name: (typeof HEADERS)[number]) {
+  const text = String(request.headers[name.toLowerCase()])
+  if (!/^\d{1,10}$/.test(text)) throw new UploadError(400, `The header ${name} must be a number.`)
+  return Number(text)
+}
+
+/** The bytes of the form's one field `file`. */
+function readFile(request: IncomingMessage) {
+  return new Promise<Uint8Array>((resolve, reject) => {
+    const broken = () => reject(new UploadError(400, 'The form could not be read.'))
+    let form: busboy.Busboy
+    try {
+      form = busboy({ headers: request.headers, limits: { fileSize: MAX_BYTES, files: 1, fields: 0 } })
+    } catch {
+      return broken()
+    }
+    form.on('file', (name, file) => {
+      if (name !== 'file') return file.resume()
+      const chunks: Uint8Array[] = []
+      file.on('data', (chunk: Uint8Array) => chunks.push(chunk))
+      file.on('limit', () => reject(new UploadError(413, 'The file is larger than 20 MB.')))
+      file.on('error', broken)
+      file.on('end', () => resolve(Buffer.concat(chunks)))
+    })
+    form.on('error', broken)
+    form.on('close', () => reject(new UploadError(400, 'The form has no field "file".')))
+    request.on('close', () => request.complete || broken())
+    request.pipe(form)
+  })
+}

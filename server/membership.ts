@@ -1,0 +1,42 @@
+import * as P from '#protocol'
+import { accountEvent } from './calls/events.ts'
+import type { Call } from './calls/handler.ts'
+
+const { AccountChange, GroupsChange, GroupsEvent, NotificationPreferences } = P.Account
+
+/** Puts a group into an account's own list, which is how the account learns that it is a member or invited. */
+export function enterGroup(call: Call, accountId: number, groupId: P.Id.GroupId) {
+  const preferences = newPreferences()
+  changeGroups(call, accountId, groupId, GroupsChange.Insert(preferences), groups => groups.add(groupId, preferences))
+}
+
+export function leaveGroup(call: Call, accountId: number, groupId: P.Id.GroupId) {
+  changeGroups(call, accountId, groupId, GroupsChange.Remove(), groups => groups.delete(groupId))
+}
+
+function changeGroups(
+  call: Call,
+  accountId: number,
+  groupId: P.Id.GroupId,
+  change: P.Account.GroupsChange,
+  apply: (groups: P.Account.Groups) => void,
+) {
+  const account = call.data.accounts.get(accountId)
+  if (!account) return
+  apply((account.groups ??= new P.Account.Groups()))
+  call.data.accounts.put(accountId, account)
+  const event = accountEvent(call, accountId, AccountChange.Groups(new GroupsEvent(groupId, change)))
+  call.tell([accountId], P.Aggregate.BootEvent.Account(event))
+}
+
+/** Without these no message would ever notify a new member. */
+function newPreferences() {
+  const { ChatMessageCreate, PostCreate } = P.ChangeKind.GroupChangeKind
+  const onDevice = () => new NotificationPreferences({ level: P.Account.NotificationLevel.Device() })
+  return new P.Account.GroupPreferences({
+    notificationPreferences: new P.Account.GroupNotificationPreferences([
+      [ChatMessageCreate(), onDevice()],
+      [PostCreate(), onDevice()],
+    ]),
+  })
+}

@@ -1,0 +1,47 @@
+import * as P from '#protocol'
+import type { Call } from './calls/handler.ts'
+
+/**
+ * Stores a notification for each of the accounts but the initiator, and tells it. Everybody chose a level for each kind
+ * of event; without one, only `atLeast` makes a notification.
+ */
+export function notify(
+  call: Call,
+  accountIds: Iterable<number>,
+  kind: P.Notification.NotificationKind,
+  atLeast?: P.Account.NotificationLevel,
+) {
+  const event = kind.value
+  const initiator = event.initiator?.value
+  const groupId = event instanceof P.Group.GroupEvent ? event.groupId?.value : undefined
+  for (const id of new Set(accountIds)) {
+    const account = id === initiator ? undefined : call.data.accounts.get(id)
+    if (!account || hasBlocked(account, initiator, groupId)) continue
+    const level = chosenLevel(account, event) ?? atLeast
+    if (!level) continue
+    const notificationId = call.data.nextId('notification')
+    const notification = new P.Notification.Notification({
+      id: new P.Id.NotificationId(notificationId),
+      kind,
+      level,
+    })
+    call.data.notifications.put([id, notificationId], notification)
+    const told = new P.Notification.NotificationEvent(new P.Id.AccountId(id), notification)
+    call.tell([id], P.Aggregate.BootEvent.Notification(told))
+  }
+}
+
+function chosenLevel(account: P.Account.Account, event: P.Account.AccountEvent | P.Group.GroupEvent) {
+  const chosen =
+    event instanceof P.Group.GroupEvent
+      ? event.changeKind && account.groups?.get(event.groupId!)?.notificationPreferences?.get(event.changeKind)
+      : event.changeKind && account.notificationPreferences?.get(event.changeKind)
+  return chosen?.level?.IsOfKind('None') ? undefined : chosen?.level
+}
+
+/** Whether an account wants nothing from another one, or from a group. */
+export function hasBlocked({ blocked }: P.Account.Account, accountId = 0, groupId = 0) {
+  return !!(
+    blocked?.accountIds?.has(new P.Id.AccountId(accountId)) || blocked?.groupIds?.has(new P.Id.GroupId(groupId))
+  )
+}

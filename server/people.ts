@@ -1,0 +1,69 @@
+import * as P from '#protocol'
+import type { Data } from './data/data.ts'
+
+const { Account, EmailState } = P.Account
+
+export const normalAddress = (address = '') => address.trim().toLowerCase()
+
+/** A new e-mail record; `state` says what is still to happen before anybody can sign in with it. */
+export function addEmail(data: Data, address: string, created: P.Torvel.SecondClock, state = EmailState.Active()) {
+  const id = new P.Id.EmailId(data.nextId('email'))
+  const email = new P.Account.Email({
+    id,
+    emailAddress: new P.Common.EmailAddress(normalAddress(address)),
+    created,
+    state,
+    accountIds: new P.Id.AccountIds(),
+  })
+  data.emails.put(id.value, email)
+  data.addresses.put(normalAddress(address), id.value)
+  return email
+}
+
+/** A new account of an e-mail record. Its user has the same id. */
+export function addAccount(
+  data: Data,
+  email: P.Account.Email,
+  created: P.Torvel.SecondClock,
+  { name, visibility = P.Common.Visibility.Public() }: Pick<P.Account.Profile, 'name' | 'visibility'>,
+) {
+  const id = new P.Id.AccountId(data.nextId('account'))
+  const userId = new P.Crypto.UserId(id.value)
+  const account = new Account({
+    id,
+    userId,
+    emailId: email.id,
+    created,
+    profile: new P.Account.Profile({
+      name,
+      visibility,
+      kind: P.Account.ProfileKind.Personal(),
+      state: P.Account.AccountState.Active(),
+      status: P.Account.Status.Online(),
+      lastSeen: created,
+    }),
+    friends: new P.Account.Friends(),
+    groups: new P.Account.Groups(),
+    groupLists: new P.Account.GroupLists(),
+    groupListIdList: new P.Id.GroupListIdList(),
+    notificationPreferences: new P.Account.AccountNotificationPreferences(),
+    recentEmojiIds: new P.Account.RecentEmojiIds(),
+    blocked: new P.Account.Blocked(),
+    creatables: new P.Creatable.Creatables(),
+  })
+  data.accounts.put(id.value, account)
+  data.users.put(userId.value, new P.User.User({ id: userId }))
+  email.accountIds = new P.Id.AccountIds([...(email.accountIds ?? []), id])
+  email.defaultAccountId ??= id
+  data.emails.put(email.id!.value, email)
+  return account
+}
+
+export function profilesOf(data: Data, accountIds: Iterable<number>) {
+  const profiles = new P.Account.Profiles()
+  for (const id of accountIds) {
+    const profile = data.accounts.get(id)?.profile
+    if (profile) profiles.add(new P.Id.AccountId(id), profile)
+  }
+  return profiles
+}

@@ -1,0 +1,59 @@
+import * as P from '#protocol'
+import type { Call } from './calls/handler.ts'
+import { refuse } from './refusal.ts'
+
+export type Permission = Exclude<keyof typeof P.Permission.GroupPermission.TorvelKind, number>
+
+/** What a change of a group asks of whoever makes it. What isn't here is up to the account concerned alone. */
+export const permissionFor = {
+  changeProfile: 'ProfileEdit',
+  createRole: 'RoleCreate',
+  changeRole: 'RoleEdit',
+  invite: 'MemberCreate',
+  changeMember: 'MemberEdit',
+  removeMember: 'MemberRemove',
+  write: 'ChatMessageCreate',
+  changeMessagesOfOthers: 'ChatMessageEdit',
+} satisfies Record<string, Permission>
+
+const memberOf = (group: P.Group.Group, accountId: number) => group.members?.get(new P.Id.AccountId(accountId))
+
+/** Members and invited accounts may read a group. */
+export const mayRead = (group: P.Group.Group, accountId: number) => !!memberOf(group, accountId)
+
+/** The group that a call is about, which the caller may read. */
+export function groupOfCall(call: Call, groupId?: P.Id.GroupId) {
+  const { accountId } = call.caller()
+  const group = groupId && call.data.groups.get(groupId.value)
+  if (!group) throw refuse.notFound('No such group')
+  if (!mayRead(group, accountId)) throw refuse.unauthorized('Only for members')
+  return group
+}
+
+/** Whether an account is a member, and not only invited. */
+export const hasJoined = (group: P.Group.Group, accountId: number) =>
+  !!memberOf(group, accountId)?.state?.IsOfKind('Active')
+
+/** Whether an account has joined the group with a role that grants the permission. */
+export function may(group: P.Group.Group, accountId: number, permission: Permission) {
+  const roleId = memberOf(group, accountId)?.roleId
+  return !!roleId && hasJoined(group, accountId) && grants(group.roles?.get(roleId), permission)
+}
+
+export function demand(group: P.Group.Group, accountId: number, permission: Permission) {
+  if (!may(group, accountId, permission)) throw refuse.unauthorized(`This needs the permission ${permission}`)
+}
+
+function grants(role: P.Group.Role | undefined, permission: Permission) {
+  const permissions = role?.permissions
+  if (permissions?.IsOfKind('Random')) return permissions.value.has(P.Permission.GroupPermission[permission]())
+  return !!permissions?.IsOfKind('All')
+}
+
+/** An owner has joined with a role that grants everything; without one, a group could no longer be managed. */
+export function hasOwner(group: P.Group.Group) {
+  return [...(group.members?.values() ?? [])].some(
+    ({ state, roleId }) =>
+      state?.IsOfKind('Active') && roleId && group.roles?.get(roleId)?.permissions?.IsOfKind('All'),
+  )
+}

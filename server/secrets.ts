@@ -1,0 +1,32 @@
+import { createHash, randomBytes, scrypt, scryptSync, timingSafeEqual } from 'node:crypto'
+
+const BYTES = 32
+/** The digest of a password, as clients send it: 32 bytes in Base64. */
+const DIGEST = /^[A-Za-z0-9+/]{43}=$/
+
+export const isDigest = (text = '') => DIGEST.test(text)
+
+export const newToken = () => randomBytes(BYTES).toString('base64url')
+/** Tokens are long and random, so a fast hash hides them well. */
+export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64')
+
+export function same(a = '', b = '') {
+  const [left, right] = [Buffer.from(a), Buffer.from(b)]
+  return left.length === right.length && left.length > 0 && timingSafeEqual(left, right)
+}
+
+const newSalt = () => randomBytes(16).toString('base64')
+const join = (salt: string, hash: Buffer) => `${salt}:${hash.toString('base64')}`
+
+/** A password's digest, salted and slowly hashed: with the salt of `known`, another hash, or with a new one. */
+export function slowHash(digest: string, known = newSalt()) {
+  const salt = known.split(':')[0]!
+  return new Promise<string>((resolve, reject) =>
+    scrypt(digest, salt, BYTES, (error, hash) => (error ? reject(error) : resolve(join(salt, hash)))),
+  )
+}
+
+/** The same while everybody waits: for the seed alone. */
+export function slowHashNow(digest: string, salt = newSalt()) {
+  return join(salt, scryptSync(digest, salt, BYTES))
+}

@@ -1,0 +1,98 @@
+import * as P from '#protocol'
+import { groupCalls } from '../calls/groups.ts'
+import { memberCalls } from '../calls/members.ts'
+import { messageCalls } from '../calls/messages.ts'
+import { colourOf, type Cast } from './people.ts'
+import { addPicture, landscape } from './pictures.ts'
+import { richText } from './richText.ts'
+import { type GroupStory, groups } from './story/groups.ts'
+import type { PersonName } from './story/people.ts'
+
+const { Description, Name, State, Visibility } = P.Common
+const { ChangeGroupInput, ChangeMemberInput, ChangeMessageInput, GroupChange, MemberChange, Role } = P.Group
+const { MessageChange } = P.Chat
+const { AccountReactionTime, ReactionChange, ReactionEvent } = P.Reaction
+const { GroupPermission, GroupPermissionSet, GroupPermissions } = P.Permission
+
+const POSTER = new P.Id.RoleId(1)
+const READING = Object.keys(GroupPermission.TorvelKind).filter(name => name.endsWith('View'))
+const POSTING = ['ChatMessageCreate', 'PostCreate', 'PostTagCreate', 'PostTagRemove', 'TagCreate', 'TagEdit']
+
+const these = (names: string[]) =>
+  GroupPermissions.Random(new GroupPermissionSet(names.map(name => GroupPermission[name as 'Audit']())))
+
+/** The roles that a client gives a new group. */
+const roles = () =>
+  new P.Group.Roles(
+    [
+      new Role({ name: new Name('Owner'), permissions: GroupPermissions.All() }),
+      new Role({ name: new Name('Poster'), permissions: these([...READING, ...POSTING]) }),
+      new Role({ name: new Name('Reader'), permissions: these(READING) }),
+    ].map((role, id) => [new P.Id.RoleId(id), role]),
+  )
+
+export function addGroups(cast: Cast, emojiIds: Map<string, P.Id.EmojiId>) {
+  for (const story of groups) {
+    const groupId = found(cast, story)
+    for (const name of story.members.slice(1)) join(cast, story, groupId, name)
+    for (const name of story.invited ?? []) invite(cast, story, groupId, name, '28')
+    for (const [at, line] of story.chat.entries()) say(cast, groupId, new P.Id.MessageId(at), line, emojiIds)
+  }
+}
+
+function found(cast: Cast, { name, about, colour, scene, founded, members }: GroupStory) {
+  const call = cast.as(members[0]!, founded)
+  const profile = new P.Group.Profile({
+    name: new Name(name),
+    description: new Description(about),
+    coverColor: colourOf(colour),
+    visibility: Visibility.Public(),
+    state: State.Active(),
+  })
+  const change = GroupChange.Create(new P.Group.Group({ profile, roles: roles() }))
+  const { groupId } = groupCalls.GroupChangeGroup(new ChangeGroupInput({ change }), call)
+
+  const owner = P.Auth.Creator.GroupId(groupId!)
+  const pictures = {
+    Picture: addPicture(call, owner, `${name}, picture`, landscape(scene, 400)),
+    Cover: addPicture(call, owner, `${name}, cover`, landscape(scene)),
+  }
+  for (const [kind, uuid] of Object.entries(pictures)) {
+    const change = GroupChange.Profile(P.Group.ProfileChange[kind as 'Cover'](uuid))
+    groupCalls.GroupChangeGroup(new ChangeGroupInput({ groupId, change }), call)
+  }
+  return groupId!
+}
+
+function invite(cast: Cast, { members }: GroupStory, groupId: P.Id.GroupId, name: PersonName, when: string) {
+  const change = MemberChange.Invited(new P.Group.Member({ roleId: POSTER }))
+  const input = new ChangeMemberInput({ groupId, memberAccountId: cast.idOf(name), change })
+  memberCalls.GroupChangeMember(input, cast.as(members[0]!, when))
+}
+
+function join(cast: Cast, story: GroupStory, groupId: P.Id.GroupId, name: PersonName) {
+  invite(cast, story, groupId, name, story.founded)
+  const input = new ChangeMemberInput({ groupId, memberAccountId: cast.idOf(name), change: MemberChange.Accepted() })
+  memberCalls.GroupChangeMember(input, cast.as(name, story.founded))
+}
+
+function say(
+  cast: Cast,
+  groupId: P.Id.GroupId,
+  messageId: P.Id.MessageId,
+  [when, who, text, reactions = {}]: GroupStory['chat'][number],
+  emojiIds: Map<string, P.Id.EmojiId>,
+) {
+  const change = (by: PersonName, change: P.Chat.MessageChange) =>
+    messageCalls.GroupChangeMessage(new ChangeMessageInput({ groupId, messageId, change }), cast.as(by, when))
+
+  const element = richText(text, name => cast.idOf(name as PersonName).value)
+  change(who, MessageChange.Create(new P.Chat.Message({ element })))
+  for (const [emoji, fans] of Object.entries(reactions)) {
+    const reaction = P.Reaction.Reaction.Emoji(emojiIds.get(emoji)!)
+    for (const fan of fans) {
+      const time = new AccountReactionTime(cast.idOf(fan), cast.as(fan, when).now)
+      change(fan, MessageChange.Reaction(new ReactionEvent(reaction, ReactionChange.Insert(time))))
+    }
+  }
+}

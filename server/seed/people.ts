@@ -1,0 +1,54 @@
+import { createHash } from 'node:crypto'
+import * as P from '#protocol'
+import type { Call } from '../calls/handler.ts'
+import type { Data } from '../data/data.ts'
+import { addAccount, addEmail } from '../people.ts'
+import { slowHashNow } from '../secrets.ts'
+import { actor, timeOf } from './actor.ts'
+import { addPicture, landscape, portrait } from './pictures.ts'
+import { PASSWORD, type PersonName, people } from './story/people.ts'
+
+const BEGINNING = '120 09:00'
+
+/** Who the story is about: each can be named and can act at any time. */
+export interface Cast {
+  idOf(name: PersonName): P.Id.AccountId
+  as(name: PersonName, when: string): Call
+  /** The house's own account, which owns what comes with Mirevo. Nobody signs in with it. */
+  house: Call
+}
+
+export const byAccount = (call: Call) => P.Auth.Creator.AccountId(new P.Id.AccountId(call.caller().accountId))
+
+export const colourOf = ([red, green, blue]: readonly [number, number, number]) =>
+  new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(green), new P.Rgb.Blue(blue))
+
+export function addPeople(data: Data): Cast {
+  const created = new P.Torvel.SecondClock(BigInt(timeOf(BEGINNING)))
+  const digest = createHash('sha256').update(PASSWORD).digest('base64')
+
+  function add(address: string, name: string, drawing: string, profile: Partial<P.Account.Profile>) {
+    const email = addEmail(data, `${address}@mirevo.test`, created)
+    const id = addAccount(data, email, created, { name: new P.Common.Name(name) }).id!
+    const call = actor(data, id.value, BEGINNING)
+    const picture = addPicture(call, byAccount(call), 'Portrait', drawing)
+    const account = data.accounts.get(id.value)!
+    Object.assign(account.profile!, { picture, ...profile })
+    data.accounts.put(id.value, account)
+    return { id, email: email.id!, call }
+  }
+
+  const house = add('house', 'Mirevo', landscape(['#cfe4f3', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'], 400), {})
+  const ids = new Map<string, P.Id.AccountId>()
+  for (const [key, { name, about, colour, looks, status }] of Object.entries(people)) {
+    const { id, email } = add(key, name, portrait(looks), {
+      coverColor: colourOf(colour),
+      description: new P.Common.Description(about),
+      statusMessage: new P.Common.StatusMessage(status),
+    })
+    data.logins.put(email.value, { password: slowHashNow(digest) })
+    ids.set(key, id)
+  }
+  const idOf = (name: PersonName) => ids.get(name)!
+  return { idOf, as: (name, when) => actor(data, idOf(name).value, when), house: house.call }
+}

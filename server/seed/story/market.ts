@@ -1,0 +1,39 @@
+import type { PersonName } from './people.ts'
+
+interface Experience {
+  name: string
+  caption: string
+  about: string
+  maker: PersonName
+  price: bigint
+  scene: readonly string[]
+}
+
+/** What is on the market, each an experience and the product that sells it. */
+export const experiences: Experience[] = [
+  {
+    name: 'Skylark Harbor',
+    caption: 'A quiet place between two clouds',
+    about: 'Tie up your airship, feed the gulls and find out who lights the lighthouse.',
+    maker: 'mira',
+    price: 0n,
+    scene: ['#bfe0ee', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'],
+  },
+  {
+    name: 'Tiny Trains',
+    caption: 'Every village deserves a station',
+    about: 'Lay tracks over hills and kitchen tables, and bring everybody home before the soup gets cold.',
+    maker: 'finn',
+    price: 250n,
+    scene: ['#f9dfa6', '#fff7dd', '#c7b36a', '#7d9a57', '#3c6b4a'],
+  },
+]
+
+export const catalog = { name: 'Fresh air', about: 'Small worlds for a free evening.' } as const
+
+/** The feature with the id 7 shows everything in neutral colours; the others wait for their time. */
+export const features = [
+  { id: 7, name: 'Neutral colours', about: 'Greys in place of the colours of people and groups.', state: 'Beta' },
+  { id: 8, name: 'Experience lists', about: 'Collect experiences and share the list.', state: 'Inactive' },
+  { id: 9, name: 'Voice rooms', about: 'Talk while you build.', state: 'NonFunctional' },
+] as const

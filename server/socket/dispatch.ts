@@ -1,0 +1,138 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import * as P from '#protocol'
+import { calls } from '#protocol/table'
+import type { Call, Caller, CallName, Handlers } from '../calls/handler.ts'
+import { handlers, preparations } from '../calls/index.ts'
+import { findCaller } from '../credentials.ts'
+import type { Data } from '../data/data.ts'
+import { Refusal, refuse } from '../refusal.ts'
+import type { Connection } from './connection.ts'
+import type { Faults, ReplyFault } from './faults.ts'
+import type { Presence } from './presence.ts'
+import type { Streams } from './streams.ts'
+
+type Value = P.TorvelRuntime.Type
+type Readable = { Read(buffer: P.TorvelRuntime.Buffer): Value }
+type AnyHandler = (input: Value, call: Call) => Value
+
+const names = new Map(Object.entries(calls).map(([name, { id }]) => [id, name as CallName]))
+
+/** What anybody may ask. Signing out answers for itself: who is already out is not refused. */
+const open = new Set<CallName>([
+  'AccountRequestOneTimeCode',
+  'AccountSignIn',
+  'AccountSignUp',
+  'AccountSignOut',
+  'AccountGetProfiles',
+  'GroupGetProfiles',
+  'AggregateSearchGiphy',
+])
+
+export interface Parts {
+  data: Data
+  streams: Streams
+  presence: Presence
+  faults: Faults
+  log(line: string): void
+}
+
+/** Answers one frame: the store first, then the reply, then the events. */
+export async function answer(parts: Parts, connection: Connection, bytes: Uint8Array) {
+  // Whoever sends less than a header gets no answer: there is no transaction to answer to.
+  if (bytes.length < 8) return
+  const { header, call, buffer } = P.readFrame(bytes)
+  const name = names.get(call)
+  const reply = (value: Value, failed: boolean) =>
+    connection.send(P.writeFrame(new P.Header(header.id, P.HeaderRole.Producer, failed), call, value))
+
+  let fault: ReplyFault = {}
+  let work: ReturnType<typeof perform>
+  try {
+    if (!name) throw refuse.unimplemented(`There is no call ${call}`)
+    fault = parts.faults.reply?.(name) ?? {}
+    if (fault.refuse) throw fault.refuse
+    const input = read(name, buffer)
+    const prepare = preparations[name] as ((input: Value, data: Data) => Promise<void>) | undefined
+    if (prepare) await prepare(input, parts.data)
+    work = perform(parts, name, input)
+  } catch (error) {
+    return reply(asError(error), true)
+  }
+
+  if (fault.delay) await sleep(fault.delay)
+  if (fault.close) connection.close()
+  if (!fault.drop) reply(work.output, false)
+  if (name === 'AggregateBoot') startStream(parts, connection, { ...work.caller!, transaction: header.id })
+  work.deliver()
+  if (work.caller) parts.presence.signOfLife(work.caller.emailId)
+}
+
+function read(name: CallName, buffer: P.TorvelRuntime.Buffer): Value {
+  try {
+    const input = (calls[name].Input as Readable).Read(buffer)
+    if (buffer.offset === buffer.limit) return input
+  } catch {}
+  throw refuse.usage('Malformed request')
+}
+
+/** Runs the call's handler in one transaction, and holds back whatever may leave only once that is kept. */
+function perform({ data, streams, presence, faults, log }: Parts, name: CallName, input: Value) {
+  const later: (() => void)[] = []
+  const requester = input instanceof P.Auth.Requester ? input : (input as { requester?: P.Auth.Requester }).requester
+  let caller: Caller | undefined
+
+  const call: Call = {
+    data,
+    now: new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000))),
+    caller: () => (caller ??= findCaller(data, requester)),
+    signIn(newcomer) {
+      caller = newcomer
+    },
+    tell(accountIds, event) {
+      const receivers = [...accountIds]
+      later.push(() => streams.tell(receivers, event))
+      if (faults.repeatEvents) later.push(() => streams.tell(receivers, event))
+    },
+    mail(mail) {
+      data.mails.put(data.nextId('mail'), { ...mail, sent: Date.now() })
+      later.push(() => log(`Mail to ${mail.to}: ${mail.subject} ${mail.link}`))
+    },
+    release(deviceId, hangUp) {
+      later.push(() => {
+        for (const connection of streams.ofDevice(deviceId)) {
+          endStream({ streams, presence }, connection)
+          if (hangUp) connection.close()
+        }
+      })
+    },
+    isOnline: accountId => presence.isOnline(accountId),
+  }
+
+  const output = data.change(() => {
+    if (!open.has(name)) call.caller()
+    return (handlers[name as keyof Handlers] as AnyHandler)(input, call)
+  })
+  const deliver = () => {
+    for (const act of later) act()
+  }
+  return { output, caller, deliver }
+}
+
+function startStream({ streams, presence }: Parts, connection: Connection, stream: NonNullable<Connection['stream']>) {
+  const before = connection.stream?.emailId
+  streams.start(connection, stream)
+  if (before) presence.check(before)
+}
+
+export function endStream({ streams, presence }: Pick<Parts, 'streams' | 'presence'>, connection: Connection) {
+  const before = connection.stream?.emailId
+  streams.end(connection)
+  if (before) presence.check(before)
+}
+
+function asError(error: unknown) {
+  if (error instanceof Refusal) return error.error
+  console.error('A call failed:', error)
+  const status = P.Error.Status.Unexpected()
+  return P.Error.Error.Call(new P.Error.Call({ status, message: new P.Error.Message('The server failed') }))
+}

@@ -1,0 +1,55 @@
+import * as P from '#protocol'
+import { acquaintances } from '../acquaintances.ts'
+import type { Data } from '../data/data.ts'
+import type { Streams } from './streams.ts'
+
+/** Who is online: an e-mail record's accounts are while it has a boot stream and its client gives signs of life. */
+export class Presence {
+  private readonly lastSign = new Map<number, number>()
+  private readonly watch: NodeJS.Timeout
+
+  constructor(
+    private readonly data: Data,
+    private readonly streams: Streams,
+    patience: number,
+  ) {
+    const leave = () => {
+      const oldest = Date.now() - patience
+      for (const [emailId, time] of this.lastSign) if (time < oldest) this.left(emailId)
+    }
+    this.watch = setInterval(leave, patience / 4).unref()
+  }
+
+  isOnline(accountId: number) {
+    return this.lastSign.has(this.streams.ownerOf(accountId) ?? 0)
+  }
+  signOfLife(emailId: number) {
+    if (!this.streams.of(emailId).length) return
+    const isNew = !this.lastSign.has(emailId)
+    this.lastSign.set(emailId, Date.now())
+    if (isNew) this.tell(emailId, true)
+  }
+  /** After a stream has ended: with the last one, its accounts are gone. */
+  check(emailId: number) {
+    if (!this.streams.of(emailId).length) this.left(emailId)
+  }
+  stop() {
+    clearInterval(this.watch)
+    this.lastSign.clear()
+  }
+
+  private left(emailId: number) {
+    if (this.lastSign.delete(emailId)) this.tell(emailId, false)
+  }
+  private tell(emailId: number, online: boolean) {
+    const own = [...(this.data.emails.get(emailId)?.accountIds ?? [])]
+    for (const accountId of own) {
+      const others = acquaintances(this.data, [accountId.value])
+      for (const { value } of own) others.delete(value)
+      const change = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online))
+      const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))
+      const event = new P.Account.ProfileEvent({ accountId, change, initiator: accountId, created })
+      this.streams.tell(others, P.Aggregate.BootEvent.Profile(event))
+    }
+  }
+}

@@ -1,0 +1,108 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import * as P from '#protocol'
+import { refuse } from './refusal.ts'
+import type { Faults } from './socket/faults.ts'
+import { type Person, Person as Someone, startTestServer, type TestServer } from './testing.ts'
+
+let server: TestServer
+afterEach(() => server.close())
+
+const invite = async (one: Person, other: Person) => {
+  const friendId = P.Account.FriendId.AccountId(other.accountId)
+  const change = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
+  await one.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
+}
+const presenceHeard = (person: Person) =>
+  person.client.event(event => {
+    if (!event.IsOfKind('Profile')) return
+    const { accountId, change }: P.Account.ProfileEvent = event.value
+    return change!.IsOfKind('Online') && { accountId, online: change!.value.value }
+  })
+
+test('friends hear when somebody leaves, falls silent, and comes back', async () => {
+  server = await startTestServer({ patience: 1000 })
+  const ann = await server.newPerson('Ann')
+  const bob = await server.newPerson('Bob')
+  await invite(ann, bob)
+  const alive = setInterval(() => ann.call('AccountPing', ann.requester), 100)
+  const { accountId } = bob
+
+  expect(await presenceHeard(ann)).toEqual({ accountId, online: false })
+  await bob.call('AccountPing', bob.requester)
+  expect(await presenceHeard(ann)).toEqual({ accountId, online: true })
+  bob.client.close()
+  expect(await presenceHeard(ann)).toEqual({ accountId, online: false })
+  await Someone.signIn(await server.connect(), bob.address)
+  expect(await presenceHeard(ann)).toEqual({ accountId, online: true })
+  clearInterval(alive)
+})
+
+test('broken frames are answered or dropped, a far too long one ends its own connection alone', async () => {
+  server = await startTestServer()
+  const ann = await server.newPerson('Ann')
+  const socket = new WebSocket(`ws://127.0.0.1:${server.port}/torvel`)
+  await new Promise(open => socket.once('open', open))
+  const answers: Uint8Array[] = []
+  socket.on('message', (bytes: Buffer) => answers.push(new Uint8Array(bytes)))
+  const header = (call: number, ...rest: number[]) => Buffer.from([0, 0, 0, 99, 0, 0, call >> 8, call & 255, ...rest])
+  socket.send('a text')
+  socket.send(Buffer.from([1, 2, 3]))
+  socket.send(header(7))
+  socket.send(header(1260, 0, 0, 0, 9, 1))
+  socket.send(header(1260, 0, 0, 0, 0, 1))
+  await vi.waitFor(() => expect(answers).toHaveLength(3))
+  const statuses = answers.map(bytes => {
+    const { header: head, buffer } = P.readFrame(bytes)
+    expect(head).toMatchObject({ id: 99, error: true, role: P.HeaderRole.Producer })
+    return (P.Error.Error.Read(buffer).value as P.Error.Call).status!.is
+  })
+  expect(statuses).toEqual(['Unimplemented', 'Usage', 'Usage'])
+
+  socket.send(Buffer.alloc(5 * 1024 * 1024))
+  await vi.waitFor(() => expect(socket.readyState).toBe(WebSocket.CLOSED))
+  expect((await ann.call('AccountPing', ann.requester)).value).toBeGreaterThan(0)
+})
+
+test('who does not read is let go, and nobody waits for it', async () => {
+  server = await startTestServer()
+  const ann = await server.newPerson('Ann')
+  const lazy = await Someone.signIn(await server.connect(), ann.address)
+  const gone = new Promise(resolve => lazy.client.socket.once('close', resolve))
+  lazy.client.socket.pause()
+  const text = new P.Common.Description('x'.repeat(90_000))
+  const change = P.Account.AccountChange.Profile(P.Account.ProfileChange.Description(text))
+  const { accountId } = ann
+  for (let sent = 0; sent < 400; sent++) {
+    await ann.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
+    ann.client.events.length = 0
+  }
+  lazy.client.socket.resume()
+  await gone
+  expect((await ann.call('AccountPing', ann.requester)).value).toBeGreaterThan(0)
+})
+
+test('tests can let replies, events and connections go wrong', async () => {
+  const faults: Faults = {}
+  server = await startTestServer({ faults })
+  const ann = await server.newPerson('Ann')
+  const ping = () => ann.call('AccountPing', ann.requester)
+
+  faults.reply = call => (call === 'AccountPing' ? { refuse: refuse.told('Not now') } : undefined)
+  await expect(ping()).rejects.toMatchObject({ is: 'Message' })
+  faults.reply = () => ({ delay: 50 })
+  const start = performance.now()
+  await ping()
+  expect(performance.now() - start).toBeGreaterThan(45)
+
+  faults.reply = undefined
+  faults.repeatEvents = true
+  const change = P.Account.AccountChange.Profile(P.Account.ProfileChange.Status(P.Account.Status.Busy()))
+  await ann.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: ann.accountId, change }))
+  await vi.waitFor(() => expect(ann.client.events).toHaveLength(2))
+
+  faults.reply = () => ({ drop: true, close: true })
+  await expect(ping()).rejects.toThrow('Connection closed')
+  faults.refuseConnections = true
+  await expect(server.connect()).rejects.toThrow()
+})

@@ -1,0 +1,80 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { WebSocketServer } from 'ws'
+import { PING_SECONDS } from './calls/signIn.ts'
+import { openData } from './data/data.ts'
+import { httpHandler } from './http/handler.ts'
+import { Connection } from './socket/connection.ts'
+import { answer, endStream, type Parts } from './socket/dispatch.ts'
+import type { Faults } from './socket/faults.ts'
+import { Presence } from './socket/presence.ts'
+import { Streams } from './socket/streams.ts'
+
+/** A longer frame ends its sender's connection: pictures are uploaded elsewhere, and all else is short. */
+const LONGEST_FRAME = 4 * 1024 * 1024
+
+export interface ServerOptions {
+  /** 0 picks a free one. */
+  port: number
+  /** The folder of the store. */
+  data: string
+  /** Starts a new store without the seeded accounts. */
+  empty?: boolean
+  faults?: Faults
+  /** Accounts go offline after this long without a sign of life, in milliseconds. */
+  patience?: number
+  log?(line: string): void
+}
+export type RunningServer = Awaited<ReturnType<typeof startServer>>
+
+/** Starts the local server on the loopback address. Several can run in one process. */
+export async function startServer(options: ServerOptions) {
+  const { faults = {}, patience = 2 * PING_SECONDS * 1000, log = () => {} } = options
+  const data = openData(options.data)
+  if (!options.empty && data.emails.lastKey() === undefined) {
+    const { seed } = await import('./seed/seed.ts')
+    data.change(() => seed(data))
+  }
+  const streams = new Streams(data)
+  const presence = new Presence(data, streams, patience)
+  const parts: Parts = { data, streams, presence, faults, log }
+
+  const http = createServer(httpHandler(data))
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME })
+  http.on('upgrade', (request, socket, head) => {
+    if (faults.refuseConnections || !/^\/torvel(\?|$)/.test(request.url ?? '')) return socket.destroy()
+    sockets.handleUpgrade(request, socket, head, client => {
+      const connection = new Connection(client)
+      client.on('message', (bytes: Buffer, isBinary) => {
+        if (isBinary) answer(parts, connection, new Uint8Array(bytes)).catch(error => console.error(error))
+      })
+      client.on('close', () => endStream(parts, connection))
+      // A broken frame: the socket closes by itself.
+      client.on('error', () => {})
+    })
+  })
+  await new Promise<void>((listening, failed) => {
+    http.once('error', failed)
+    http.listen(options.port, '127.0.0.1', listening)
+  })
+  const { port } = http.address() as AddressInfo
+
+  const dropConnections = () => {
+    for (const client of sockets.clients) client.terminate()
+  }
+  return {
+    port,
+    address: `http://127.0.0.1:${port}`,
+    data,
+    faults,
+    /** Cuts every socket, as a lost network does. */
+    dropConnections,
+    async close() {
+      presence.stop()
+      dropConnections()
+      http.closeAllConnections()
+      await new Promise(closed => http.close(closed))
+      await data.close()
+    },
+  }
+}

@@ -1,0 +1,39 @@
+import * as P from '#protocol'
+import { refuse } from './refusal.ts'
+
+/** Deeper texts couldn't be read again as a part of a larger record, such as a baseline. */
+const LEVELS = 100
+const CHARACTERS = 100_000
+
+const { Element, Mention, TableRow, TableRows } = P.Display
+
+/** Shows every part of a value, with the levels of rich text around it. */
+function walk(part: unknown, see: (part: unknown, level: number) => void, level = 0) {
+  if (part instanceof Element || part instanceof TableRow || part instanceof TableRows) level++
+  see(part, level)
+  if (typeof part !== 'object' || !part || part instanceof Uint8Array) return
+  for (const inner of Object.values(part)) walk(inner, see, level)
+}
+
+/** Refuses a value, such as a message or a profile, that holds too much text or nests its rich text too deeply. */
+export function checkTexts(value: P.TorvelRuntime.Type) {
+  let characters = 0
+  walk(value, (part, level) => {
+    if (typeof part === 'string') characters += part.length
+    if (level > LEVELS) throw refuse.usage(`A text may be nested ${LEVELS} levels deep`)
+    if (characters > CHARACTERS) throw refuse.usage(`A text may have ${CHARACTERS} characters`)
+  })
+}
+
+export function checkName(name: P.Common.Name | undefined) {
+  if (!name?.value.trim()) throw refuse.usage('A name is needed')
+}
+
+export function mentionedAccounts(element: P.Display.Element) {
+  const accountType = new P.Account.Profile().Id()
+  const ids = new Set<number>()
+  walk(element, part => {
+    if (part instanceof Mention && part.typeId?.value === accountType && part.entityId) ids.add(part.entityId.value)
+  })
+  return [...ids]
+}
