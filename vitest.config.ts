@@ -1,3 +1,4 @@
+import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findChromium } from './tools/chromium.mjs'
@@ -9,8 +10,9 @@ const quiet = [
   '--disable-component-update',
   '--disable-sync',
 ]
+const ignored = ['**/node_modules/**', '**/dist/**']
 
-/** `*.test.ts` runs in Node, `*.browser.test.ts` in a real Chromium. */
+/** `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium. */
 export default defineConfig({
   test: {
     projects: [
@@ -18,14 +20,24 @@ export default defineConfig({
         test: {
           name: 'node',
           include: ['**/*.test.ts'],
-          exclude: ['**/node_modules/**', '**/dist/**', '**/*.browser.test.ts'],
+          exclude: [...ignored, 'ui/**', '**/*.browser.test.ts'],
         },
       },
       {
+        plugins: [vue()],
+        test: {
+          name: 'page',
+          environment: 'happy-dom',
+          include: ['ui/**/*.test.ts'],
+          exclude: [...ignored, '**/*.browser.test.ts'],
+        },
+      },
+      {
+        plugins: [vue()],
         test: {
           name: 'browser',
           include: ['**/*.browser.test.ts'],
-          exclude: ['**/node_modules/**', '**/dist/**'],
+          exclude: ignored,
           globalSetup: 'protocol/runtime/connection.peer.ts',
           browser: {
             enabled: true,

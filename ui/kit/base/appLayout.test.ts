@@ -1,0 +1,41 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, test } from 'vitest'
+import { useAppLayoutStore } from './appLayout.ts'
+
+const Dialog = { render: () => null }
+beforeEach(() => {
+  localStorage.clear()
+  setActivePinia(createPinia())
+})
+
+test('a dialog goes by itself, whatever was opened above it', () => {
+  const layout = useAppLayoutStore()
+  layout.setOverlay(Dialog, { first: true })
+  layout.setOverlay(Dialog, {}, 'once')
+  layout.setOverlay(Dialog, {}, 'once')
+  expect(layout.getOverlays()).toHaveLength(2)
+  const [first] = layout.getOverlays()
+  layout.closeOverlay(first!.key)
+  layout.closeOverlay(first!.key)
+  expect(layout.getOverlays().map(({ identifier }) => identifier)).toEqual(['once'])
+  layout.clearOverlay('other')
+  expect(layout.getOverlays()).toHaveLength(1)
+  layout.clearOverlay()
+  layout.clearOverlay()
+  expect(layout.getOverlays()).toEqual([])
+})
+
+test.each([
+  [1000, 300],
+  [1600, 400],
+  [2400, 550],
+])('a window of %i pixels gives a navigation of %i, once and for all', (width, size) => {
+  window.innerWidth = width
+  const layout = useAppLayoutStore()
+  layout.initialize()
+  window.innerWidth = 1600
+  layout.initialize()
+  expect(layout.navigationSize).toBe(size)
+  layout.setNavigationSize(-10)
+  expect(localStorage.getItem('navigationSize')).toBe('0')
+})

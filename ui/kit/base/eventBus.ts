@@ -1,0 +1,25 @@
+import mitt from 'mitt'
+import { onScopeDispose } from 'vue'
+
+export interface BusEvents extends Record<string | symbol, unknown> {
+  KEYBOARD_DID_HIDE: undefined
+  KEYBOARD_DID_SHOW: { keyboardHeight: number }
+  KEYBOARD_WILL_HIDE: undefined
+  KEYBOARD_WILL_SHOW: { keyboardHeight: number }
+  NAVIGATING_BACKWARD: undefined
+  NAVIGATING_FORWARD: undefined
+  NAVIGATING_NONE: undefined
+  /** Whether a finger rests on the page. */
+  PAGE_TOUCH: boolean
+  SHOW_CONTEXT_SWITCHER: undefined
+  STATUS_BANNER_MOUNTED: undefined
+}
+
+/** For what happens between parts of the page that do not know each other. */
+export const eventBus = mitt<BusEvents>()
+
+/** Listens as long as the component lives. */
+export function useBusEvent<E extends keyof BusEvents & string>(event: E, listener: (payload: BusEvents[E]) => void) {
+  eventBus.on(event, listener)
+  onScopeDispose(() => eventBus.off(event, listener))
+}

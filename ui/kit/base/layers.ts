@@ -1,0 +1,16 @@
+/**
+ * The ids of the page's layers, from back to front. Everything that floats is drawn into one of them: outside the
+ * element `.app` it would lose the accent colours.
+ */
+export const GUEST_LAYER_ID = 'layer--guest'
+/** The signed-in frame. */
+export const APP_LAYER_ID = 'layer--app'
+/** Dialogs. A guest page brings its own layer of this id, the frame has the other; only one is ever there. */
+export const DIALOG_LAYER_ID = 'layer--overlay'
+/** Popovers, drawers, menus and open selects. */
+export const OVERLAY_LAYER_ID = 'layer--popovers'
+export const CONTEXT_MENU_LAYER_ID = 'layer--context-menu'
+export const FLOATING_CARD_LAYER_ID = 'layer--floating-card'
+export const SOFT_KEYBOARD_LAYER_ID = 'layer--soft-keyboard'
+export const TOOLTIP_LAYER_ID = 'layer--tooltip'
+export const DISCONNECTION_LAYER_ID = 'layer--disconnection'

@@ -1,0 +1,41 @@
+import { execFileSync } from 'node:child_process'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig, type Plugin } from 'vite'
+
+/** What only the local server can answer. `npm run dev` starts one and names it here. */
+const SERVER = process.env.MIREVO_SERVER ?? 'http://127.0.0.1:4760'
+const SERVED = ['/assets/staging', '/asset', '/mail', '/mail.json', '/settings.json', '/statuses.json']
+
+function commit() {
+  try {
+    return process.env.MIREVO_COMMIT || execFileSync('git', ['rev-parse', 'HEAD'], { encoding: 'utf8' }).trim()
+  } catch {
+    return 'unknown'
+  }
+}
+
+/** Only a built page knows its commit; one under development says so. */
+const buildFacts: Plugin = {
+  name: 'build-facts',
+  config: (_, { command }) =>
+    command === 'build'
+      ? { define: { __COMMIT__: JSON.stringify(commit()), __BUILD_DATE__: JSON.stringify(new Date().toISOString()) } }
+      : {},
+}
+
+export default defineConfig({
+  plugins: [vue(), buildFacts],
+  build: {
+    outDir: 'dist/page',
+    // The server and the shell deliver `public/` themselves.
+    copyPublicDir: false,
+    // Models are told apart by their classes' names.
+    rolldownOptions: { output: { keepNames: true } },
+  },
+  server: {
+    proxy: {
+      ...Object.fromEntries(SERVED.map(path => [`^${path}(/|\\?|$)`, { target: SERVER }])),
+      '/torvel': { target: SERVER, ws: true },
+    },
+  },
+})
