@@ -1,0 +1,13 @@
+export type ButtonType = 'button' | 'submit' | 'reset'
+export type ControlSize = 'small' | 'medium' | 'large'
+export type IconButtonVariant =
+  | 'action'
+  | 'action-active'
+  | 'action-overlay'
+  | 'active'
+  | 'base'
+  | 'overlay'
+  | 'on-overlay'
+  | 'on-overlay-active'
+  | 'secondary'
+  | 'secondary-active'

@@ -1,0 +1,5 @@
+export enum ColorPickerMode {
+  RGB = 0,
+  HSL = 1,
+  HEX = 2,
+}

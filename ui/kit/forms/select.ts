@@ -1,0 +1,15 @@
+export interface SelectMenuOptionData<T = any> {
+  label: string
+  value: T
+  icon?: string
+  disabled?: boolean
+  /** Whatever the owner's icon slot needs. */
+  additional?: any
+}
+export interface SelectMenuSectionData<T = any> {
+  label?: string
+  options: SelectMenuOptionData<T>[]
+}
+export interface SelectMenuConfig<T = any> {
+  options: (SelectMenuOptionData<T> | SelectMenuSectionData<T>)[]
+}

@@ -1,0 +1,44 @@
+import { nextTick, onScopeDispose, ref, watch } from 'vue'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { withDeadline } from '#client/util/deadline.ts'
+import { useErrorHandling } from '../base/errors.ts'
+
+interface Options {
+  alertOnError?: boolean
+  decayErrorAfterMS?: number | null
+  deadlineInMS?: number | null
+}
+
+/** Runs what a form or a button sends. `submit` never fails: the user reads the failure in `submissionError`. */
+export function useSubmission({ alertOnError = false, decayErrorAfterMS = null, deadlineInMS = null }: Options = {}) {
+  const submitting = ref(false)
+  const { error: submissionError, withErrorHandling } = useErrorHandling()
+
+  async function submit(work: () => Promise<unknown>) {
+    submitting.value = true
+    await nextTick()
+    await withErrorHandling(() => (deadlineInMS === null ? work() : withDeadline(work, deadlineInMS)))
+    submitting.value = false
+    // Not a watcher: the form may be gone by now, and the user still has to hear of it.
+    if (alertOnError && submissionError.value) useAlertStore().addErrorAlert('Error', submissionError.value)
+  }
+
+  if (decayErrorAfterMS !== null) {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    watch(submissionError, error => {
+      clearTimeout(timer)
+      if (error !== null)
+        timer = setTimeout(() => {
+          submissionError.value = null
+        }, decayErrorAfterMS)
+    })
+    onScopeDispose(() => clearTimeout(timer))
+  }
+  return { submit, submitting, submissionError }
+}
+
+/** The same for what is loaded. */
+export function useLoad(options?: Options) {
+  const { submit: load, submitting: loading, submissionError: loadError } = useSubmission(options)
+  return { load, loading, loadError }
+}

@@ -1,0 +1,6 @@
+/** A small fact, such as a number of members. */
+export interface MetaFieldData {
+  icon?: string | null
+  count?: number | string | null
+  text: string
+}

@@ -1,0 +1,25 @@
+import type { Component } from 'vue'
+
+/** A menu as plain data; it is shown as a context menu, a drop-down menu or a drawer. */
+export interface MenuConfig {
+  label?: string
+  options: MenuEntry[]
+}
+export type MenuEntry = MenuSection | MenuOption
+export interface MenuSection {
+  label?: string
+  options: MenuEntry[]
+}
+export interface MenuOption {
+  label: string
+  icon?: string
+  variant?: 'danger'
+  /** Honoured by options that open a sub-menu. */
+  disabled?: boolean
+  onSelect?(event: Event): void
+  subOptions?: MenuEntry[]
+  /** Shown beside an option of a drop-down menu while the pointer rests on it. */
+  preview?: { component: Component; componentProps?: Record<string, unknown> }
+}
+
+export const isSection = (entry: MenuEntry): entry is MenuSection => 'options' in entry

@@ -1,0 +1,21 @@
+import { type Component, defineComponent, h, type InjectionKey, inject, provide } from 'vue'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+
+const OVERLAY_KEY: InjectionKey<number> = Symbol('overlay')
+
+/** One dialog of the stack; it tells what is inside which one that is. */
+export const StackedOverlay = defineComponent({
+  props: { entryKey: { type: Number, required: true }, component: { type: Object, required: true } },
+  setup(props, { attrs }) {
+    provide(OVERLAY_KEY, props.entryKey)
+    return () => h(props.component as Component, attrs)
+  },
+  inheritAttrs: false,
+})
+
+/** Takes the surrounding dialog off the stack, whatever was opened above it. */
+export function useRemoval() {
+  const key = inject(OVERLAY_KEY, null)
+  const layout = useAppLayoutStore()
+  return () => (key === null ? layout.clearOverlay() : layout.closeOverlay(key))
+}

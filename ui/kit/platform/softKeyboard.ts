@@ -1,0 +1,25 @@
+import { type InjectionKey, inject, provide, ref } from 'vue'
+import { useBusEvent } from '../base/eventBus.ts'
+
+export type SoftKeyboardContext = ReturnType<typeof useSoftKeyboardContext>
+export const SOFT_KEYBOARD_CONTEXT_KEY: InjectionKey<SoftKeyboardContext> = Symbol('soft keyboard')
+
+/** Whether a phone shows its keyboard, and how tall that is. */
+export function useSoftKeyboardContext() {
+  const keyboardIsVisible = ref(false)
+  const keyboardSize = ref(0)
+  function follow(size: number, visible: boolean) {
+    keyboardIsVisible.value = visible
+    keyboardSize.value = size
+  }
+  for (const event of ['KEYBOARD_WILL_SHOW', 'KEYBOARD_DID_SHOW'] as const)
+    useBusEvent(event, ({ keyboardHeight }) => follow(keyboardHeight, true))
+  for (const event of ['KEYBOARD_WILL_HIDE', 'KEYBOARD_DID_HIDE'] as const) useBusEvent(event, () => follow(0, false))
+  return { keyboardIsVisible, keyboardSize }
+}
+export function provideSoftKeyboardContext() {
+  const context = useSoftKeyboardContext()
+  provide(SOFT_KEYBOARD_CONTEXT_KEY, context)
+  return context
+}
+export const injectSoftKeyboardContext = () => inject(SOFT_KEYBOARD_CONTEXT_KEY, null)

@@ -1,0 +1,9 @@
+import { defineAsyncComponent } from 'vue'
+import ProfilePictureGhost from './ProfilePictureGhost.vue'
+
+/** `ProfilePicture`, fetched when the first one is shown. */
+export const LazyProfilePicture = defineAsyncComponent({
+  loader: () => import('./ProfilePicture.vue'),
+  loadingComponent: ProfilePictureGhost,
+  delay: 200,
+})

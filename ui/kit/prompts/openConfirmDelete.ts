@@ -1,0 +1,18 @@
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import ConfirmDelete from './ConfirmDelete.vue'
+
+interface Options {
+  async?: boolean
+  deleteIcon?: string | null
+  deletePrompt?: string | null
+}
+
+/** Asks before something is deleted. It does not wait for the answer: `onDelete` closes the dialog itself. */
+export function openConfirmDelete(
+  title: string,
+  prompt: string | string[],
+  onDelete: (close: () => void) => unknown,
+  { async = false, deleteIcon = null, deletePrompt = null }: Options = {},
+) {
+  useAppLayoutStore().setOverlay(ConfirmDelete, { title, prompt, onDelete, async, deleteIcon, deletePrompt })
+}

@@ -1,0 +1,19 @@
+import { useEventListener } from '@vueuse/core'
+import type { Ref } from 'vue'
+
+/** Turns the wheel's vertical movement over the element into a horizontal one. */
+export function useHorizontalWheelScroll(el: Readonly<Ref<HTMLElement | null>>) {
+  useEventListener(
+    el,
+    'wheel',
+    event => {
+      event.stopPropagation()
+      event.preventDefault()
+      const { deltaX, deltaY } = event
+      requestAnimationFrame(() => {
+        if (el.value) el.value.scrollLeft += Math.abs(deltaY) > Math.abs(deltaX) ? deltaY : deltaX
+      })
+    },
+    { passive: false },
+  )
+}

@@ -1,0 +1,12 @@
+/** What differs between deployments of the page, and is fixed when it is built. */
+export const config = {
+  /** Reports failures to a service. It never gets tokens, passwords or messages. */
+  UseErrorReporting: false,
+  /** Records sessions with a service. */
+  UseSessionReplay: false,
+  errorReportingAddress: '',
+  sessionReplayApp: '',
+  contactAddress: 'https://www.mirevo.example/contact',
+  /** The accounts that see the developer page. */
+  debugAccountIds: [] as number[],
+}

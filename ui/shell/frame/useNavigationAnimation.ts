@@ -1,0 +1,18 @@
+import { ref } from 'vue'
+import { useBusEvent } from '#ui/kit/base/eventBus.ts'
+
+/** How the next page comes in, as the link that leads to it announced. */
+export function useNavigationAnimation() {
+  const navigationAnimationName = ref<'' | 'navigate-forward' | 'navigate-backward'>('')
+  const clearNavigationAnimationName = () => {
+    navigationAnimationName.value = ''
+  }
+  useBusEvent('NAVIGATING_FORWARD', () => {
+    navigationAnimationName.value = 'navigate-forward'
+  })
+  useBusEvent('NAVIGATING_BACKWARD', () => {
+    navigationAnimationName.value = 'navigate-backward'
+  })
+  useBusEvent('NAVIGATING_NONE', clearNavigationAnimationName)
+  return { navigationAnimationName, clearNavigationAnimationName }
+}

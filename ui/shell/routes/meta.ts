@@ -1,0 +1,50 @@
+import { type Component, defineAsyncComponent } from 'vue'
+import type { RouteLocationRaw, RouteMeta } from 'vue-router'
+import type { SidebarContext, Visit } from '#client/navigation/routes.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
+
+const AccountQAM = defineAsyncComponent(() => import('#ui/screens/account/AccountQAM.vue'))
+const AccountSectionNav = defineAsyncComponent(() => import('#ui/screens/account/AccountSectionNav.vue'))
+const GroupQAM = defineAsyncComponent(() => import('#ui/screens/social/group/GroupQAM.vue'))
+const GroupSectionNav = defineAsyncComponent(() => import('#ui/screens/social/group/GroupSectionNav.vue'))
+/** The menu of the list of groups, until that page brings its own. */
+export const GroupsQAM: Component = defineAsyncComponent(() => import('../qam/BlankQAM.vue'))
+
+interface Options {
+  back?: (current: Visit) => RouteLocationRaw
+  depth?: 1 | 2
+  noScroll?: boolean
+}
+
+export const GUEST_ROUTE_META: RouteMeta = { backRoute: null, requiresAuth: false }
+
+/** `name` is a key of the string table, below `routes`. */
+export const pageMeta = (icon: string, name: string, { back, ...options }: Options = {}): RouteMeta => ({
+  backRoute: back ?? null,
+  getName: () => t(`routes.${name}`),
+  icon,
+  requiresAuth: true,
+  ...options,
+})
+
+export const groupRouteMeta = (icon: string, name: string, options?: Options): RouteMeta => ({
+  ...pageMeta(icon, `locations.${name}`, options),
+  quickActionMenu: GroupQAM,
+  sectionNav: GroupSectionNav,
+  sidebarContext: 'group',
+})
+
+export const accountRouteMeta = (
+  icon: string,
+  name: string,
+  {
+    includeSectionNav = true,
+    sidebarContext = 'profile',
+    ...options
+  }: Options & { includeSectionNav?: boolean; sidebarContext?: SidebarContext } = {},
+): RouteMeta => ({
+  ...pageMeta(icon, name, options),
+  quickActionMenu: AccountQAM,
+  sectionNav: includeSectionNav ? AccountSectionNav : undefined,
+  sidebarContext,
+})
