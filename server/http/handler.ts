@@ -31,6 +31,12 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
     if (path === '/mail.json')
       return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
 
+    // Where the page finds everything: here.
+    if (path === '/settings.json') {
+      const host = request.headers.host
+      const settings = { webHost: host, assetHost: host, gifHost: host, siteHost: host, secure: false }
+      return reply('application/json', JSON.stringify(settings))
+    }
     if (path === '/statuses.json') {
       response.setHeader('Access-Control-Allow-Origin', '*')
       return reply('application/json', JSON.stringify(statuses(request)))

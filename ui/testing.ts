@@ -1,0 +1,55 @@
+import { createPinia, type Pinia, setActivePinia } from 'pinia'
+import { type Component, createApp, h, nextTick, shallowReactive } from 'vue'
+import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
+import { onTestFinished } from 'vitest'
+import { provideRouter } from '#client/navigation/router.ts'
+import { OVERLAY_LAYER_ID, TOOLTIP_LAYER_ID } from './kit/base/layers.ts'
+import { i18n } from './kit/i18n/i18n.ts'
+
+type Slots = Record<string, (values: any) => unknown>
+interface Options {
+  slots?: Slots
+  /** Where the page is; without a table of routes, every address is one. */
+  path?: string
+  routes?: RouteRecordRaw[]
+  pinia?: Pinia
+}
+const ANYWHERE: RouteRecordRaw[] = [{ path: '/:any(.*)*', name: 'anywhere', component: { render: () => null } }]
+
+/**
+ * Shows a component until the test has ended. Listeners are given as `onNAME`; `set` changes properties.
+ * Popovers and tooltips find their layers, and `root` holds these as well.
+ */
+export async function mount(component: Component, props: Record<string, unknown> = {}, options: Options = {}) {
+  const { slots = {}, path = '/', routes = ANYWHERE, pinia = createPinia() } = options
+  setActivePinia(pinia)
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  provideRouter(router)
+  await router.push(path)
+
+  const root = document.createElement('div')
+  root.className = 'app'
+  root.innerHTML = `<div></div><div id="${OVERLAY_LAYER_ID}"></div><div id="${TOOLTIP_LAYER_ID}"></div>`
+  document.body.append(root)
+  const given = shallowReactive({ ...props })
+  const app = createApp({ render: () => h(component, given, slots) })
+    .use(pinia)
+    .use(router)
+    .use(i18n)
+  app.mount(root.firstElementChild!)
+  onTestFinished(() => {
+    app.unmount()
+    root.remove()
+  })
+  await nextTick()
+  return {
+    root,
+    el: root.firstElementChild!.firstElementChild as HTMLElement,
+    router,
+    find: <E extends HTMLElement = HTMLElement>(selector: string) => root.querySelector<E>(selector),
+    async set(changes: Record<string, unknown>) {
+      Object.assign(given, changes)
+      await nextTick()
+    },
+  }
+}
