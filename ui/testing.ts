@@ -29,7 +29,7 @@ export async function mount(component: Component, props: Record<string, unknown>
 
   const root = document.createElement('div')
   root.className = 'app'
-  root.innerHTML = `<div></div><div id="${OVERLAY_LAYER_ID}"></div><div id="${TOOLTIP_LAYER_ID}"></div>`
+  root.innerHTML = `<div></div>${[OVERLAY_LAYER_ID, TOOLTIP_LAYER_ID].map(id => `<div id="${id}" aria-live="off"></div>`).join('')}`
   document.body.append(root)
   const given = shallowReactive({ ...props })
   const app = createApp({ render: () => h(component, given, slots) })

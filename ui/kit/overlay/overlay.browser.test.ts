@@ -1,0 +1,74 @@
+import '#ui/styles/index.css'
+import { DialogTitle, PopoverAnchor, PopoverContent, PopoverPortal, PopoverRoot } from 'reka-ui'
+import { defineComponent, h, ref } from 'vue'
+import { beforeEach, expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { mount } from '#ui/testing.ts'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import { OVERLAY_LAYER_ID } from '../base/layers.ts'
+import Overlay from './Overlay.vue'
+import OverlayLayer from './OverlayLayer.vue'
+
+const open = ref(false)
+const Dialog = defineComponent({
+  props: { name: String },
+  setup: props => () =>
+    h(Overlay, null, () => [
+      h(DialogTitle, null, () => props.name),
+      h('button', { id: props.name, onClick: () => (open.value = true) }, props.name),
+      h(
+        PopoverRoot,
+        { open: props.name === 'second' && open.value, 'onUpdate:open': value => (open.value = value) },
+        () => [
+          h(PopoverAnchor),
+          h(PopoverPortal, { to: `#${OVERLAY_LAYER_ID}` }, () =>
+            h(PopoverContent, { id: 'popover' }, () => h('button', { id: 'inside' }, 'inside')),
+          ),
+        ],
+      ),
+    ]),
+})
+const shown = () => ['first', 'second', 'popover'].filter(id => document.getElementById(id))
+
+let page: Awaited<ReturnType<typeof mount>>
+beforeEach(async () => {
+  open.value = false
+  page = await mount({ render: () => [h('button', { id: 'page' }, 'page'), h(OverlayLayer)] })
+  page.find('#page')!.focus()
+  const layout = useAppLayoutStore()
+  layout.setOverlay(Dialog, { name: 'first' })
+  await expect.poll(shown).toEqual(['first'])
+  layout.setOverlay(Dialog, { name: 'second' })
+  await expect.poll(shown).toEqual(['first', 'second'])
+  await userEvent.click(page.find('#second')!)
+  await expect.poll(shown).toEqual(['first', 'second', 'popover'])
+})
+
+test('one Escape closes what is on top, and nothing else', async () => {
+  for (const left of [['first', 'second'], ['first'], []]) {
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(shown).toEqual(left)
+    await new Promise(resolve => setTimeout(resolve, 250))
+    expect(shown()).toEqual(left)
+  }
+  expect(document.activeElement?.id).toBe('page')
+})
+
+test('what floats above a dialog can be reached by screen readers', () => {
+  expect(page.find('#inside')!.closest('[aria-hidden="true"]')).toBeNull()
+  expect(page.find('#page')!.closest('[aria-hidden="true"]')).not.toBeNull()
+})
+
+test('a click beside it all closes what is on top', async () => {
+  const click = () =>
+    userEvent.click(document.querySelectorAll('.overlay__fade')[shown().includes('second') ? 1 : 0]!, {
+      position: { x: 5, y: 5 },
+      force: true,
+    })
+  for (const left of [['first', 'second'], ['first'], []]) {
+    await click()
+    await expect.poll(shown).toEqual(left)
+    await new Promise(resolve => setTimeout(resolve, 250))
+    expect(shown()).toEqual(left)
+  }
+})
