@@ -12,6 +12,21 @@ const quiet = [
 ]
 const ignored = ['**/node_modules/**', '**/dist/**']
 
+/** Bundled before the tests begin: found on the way, they would reload the page under a running test. */
+const packages = [
+  '@floating-ui/dom',
+  '@floating-ui/vue',
+  '@vueuse/core',
+  'axe-core',
+  'color2k',
+  'mitt',
+  'pinia',
+  'reka-ui',
+  'vue',
+  'vue-i18n',
+  'vue-router',
+]
+
 /** `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium. */
 export default defineConfig({
   test: {
@@ -34,6 +49,7 @@ export default defineConfig({
       },
       {
         plugins: [vue()],
+        optimizeDeps: { include: packages },
         test: {
           name: 'browser',
           include: ['**/*.browser.test.ts'],
