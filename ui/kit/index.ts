@@ -135,7 +135,7 @@ export { default as Paragraph } from './type/Paragraph.vue'
 export { default as StandardLabel } from './type/StandardLabel.vue'
 export { LazyProfilePicture } from './profile/LazyProfilePicture.ts'
 
-export { ACCENT_KEY, type Palette, useAccentColor, useAccentPalette } from './accent/accent.ts'
+export { ACCENT_KEY, useAccentColor, useAccentColors, useAccentPalette } from './accent/accent.ts'
 export { useAppLayoutStore } from './base/appLayout.ts'
 export { type Color, ColorUtil, type HSL } from './base/colorUtil.ts'
 export { useDelayedSpinner } from './base/delayedSpinner.ts'

@@ -1,34 +1,92 @@
-import { computed, type ComputedRef, type InjectionKey, type MaybeRefOrGetter, provide, toValue } from 'vue'
+import {
+  computed,
+  type ComputedRef,
+  type InjectionKey,
+  type MaybeRefOrGetter,
+  provide,
+  toValue,
+  watchEffect,
+} from 'vue'
+import { useRoute } from 'vue-router'
 import type * as P from '#protocol'
-import { ColorUtil } from '../base/colorUtil.ts'
+import { routeParamNumber } from '#client/navigation/params.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useDockStore } from '#client/stores/dock.ts'
+import { useExperienceStore } from '#client/stores/experience.ts'
+import { NEUTRAL_ACCENT_FEATURE_ID, useFeaturesStore } from '#client/stores/features.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import { type Color, ColorUtil } from '../base/colorUtil.ts'
+import { useThemeStore } from '../base/theme.ts'
+import { useCurrentGroup } from '../group/useGroup.ts'
+import { accentPalette, deriveAccent } from './derive.ts'
 
-type Accent = P.Rgb.Color | null | undefined
+type Explicit = MaybeRefOrGetter<P.Rgb.Color | null | undefined>
+interface Colored {
+  accentColor: { getAccentColor(): P.Rgb.Color }
+}
 /** Under which everything inside a palette finds its safe accent colour. */
 export const ACCENT_KEY: InjectionKey<ComputedRef<string>> = Symbol('accent')
-/** While this feature is on, the accent gives way to neutral colours. */
-export const NEUTRAL_ACCENT_FEATURE_ID = 7
-/** Style properties with their colours. */
-export type Palette = Record<`--${string}`, string>
 
 /** The colour of what the user looks at, or the given one. */
-export function useAccentColor(explicit?: MaybeRefOrGetter<Accent>) {
-  return { accentColor: computed(() => toValue(explicit) ?? ColorUtil.DEFAULT_ACCENT_COLOR) }
+export function useAccentColor(explicit?: Explicit) {
+  if (explicit !== undefined) return { accentColor: computed(() => toValue(explicit) ?? null) }
+  const [accounts, dock, experiences, groups] = [
+    useAccountStore(),
+    useDockStore(),
+    useExperienceStore(),
+    useGroupStore(),
+  ]
+  const { groupProfile } = useCurrentGroup()
+  const route = useRoute()
+
+  function findColored(): Colored | null {
+    const { lastApp } = dock
+    const ofApp = lastApp?.name === 'group' ? groups.getGroupProfile(lastApp.id) : lastApp && accounts.activeProfile
+    if (ofApp ?? groupProfile.value) return ofApp ?? groupProfile.value
+    for (const [parameter, get] of [
+      ['profile', accounts.getProfile],
+      ['experience', experiences.getExperience],
+    ] as const)
+      if (parameter in route.params) {
+        const id = routeParamNumber(route, parameter)
+        return id === null ? null : get(id)
+      }
+    return accounts.activeProfile
+  }
+  return { accentColor: computed(() => findColored()?.accentColor.getAccentColor() ?? ColorUtil.DEFAULT_ACCENT_COLOR) }
 }
 
-/**
- * The style properties of a region that has an accent of its own: put them on its element. Beside the thirteen of the
- * accent they set the three that components take for actions, which stay blue while the accent is the default grey.
- */
-export function useAccentPalette(explicit?: MaybeRefOrGetter<Accent>) {
+export function useAccentColors(explicit?: Explicit) {
   const { accentColor } = useAccentColor(explicit)
-  const safe = computed(() => ColorUtil.toSafe(accentColor.value))
-  provide(ACCENT_KEY, safe)
-  const palette = computed<Palette>(() => ({
-    '--accent-color': ColorUtil.toRGB(accentColor.value),
-    '--color-safe-accent-color': safe.value,
-  }))
+  const [layout, theme] = [useAppLayoutStore(), useThemeStore()]
+  const colors = computed(() => deriveAccent(accentColor.value, { dark: theme.darkMode, mobile: layout.isMobile }))
+  return { accentColor, colors }
+}
+
+/** The style properties of a region that has an accent of its own: put them on its element. */
+export function useAccentPalette(explicit?: Explicit) {
+  const { accentColor, colors } = useAccentColors(explicit)
+  const [features, layout, theme] = [useFeaturesStore(), useAppLayoutStore(), useThemeStore()]
+  provide(
+    ACCENT_KEY,
+    computed(() => colors.value.safeAccentColor),
+  )
+  const palette = computed(() =>
+    accentPalette(accentColor.value, {
+      dark: theme.darkMode,
+      mobile: layout.isMobile,
+      neutral: features.hasFeature(NEUTRAL_ACCENT_FEATURE_ID),
+    }),
+  )
   return { accentColor, palette }
 }
 
-/** Colours the frame that the system draws around the page. */
-export function useThemeColorMeta(_color: MaybeRefOrGetter<Accent>) {}
+/** Colours the frame that the system draws around the page, dark enough for white text. */
+export function useThemeColorMeta(color: MaybeRefOrGetter<Color | null>) {
+  watchEffect(() => {
+    const hex = ColorUtil.toHex(toValue(color) ?? ColorUtil.DEFAULT_ACCENT_COLOR)
+    const content = ColorUtil.readableColorIsBlack(hex) ? ColorUtil.darken(hex, 0.2) : hex
+    for (const hint of document.querySelectorAll<HTMLMetaElement>('meta[name="theme-color"]')) hint.content = content
+  })
+}

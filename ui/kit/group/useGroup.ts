@@ -1,30 +1,53 @@
-import type { ComputedRef, MaybeRefOrGetter } from 'vue'
-import type { RouteLocationRaw } from 'vue-router'
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import { useRoute } from 'vue-router'
 import type { Group } from '#client/model/group/group.ts'
-import type { GroupProfile } from '#client/model/group/profile.ts'
-import type { useGroupStore } from '#client/stores/group.ts'
-import type { AnyId } from '#client/util/ids.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { routeParamNumber } from '#client/navigation/params.ts'
+import { groupChatRoute } from '#client/navigation/routes.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useDockStore } from '#client/stores/dock.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { logError } from '#client/util/errors.ts'
+import { type AnyId, idValue } from '#client/util/ids.ts'
+import { useNavigation } from '../navigation/useNavigation.ts'
 
-interface FoundGroup {
-  group: ComputedRef<Group | null>
-  groupProfile: ComputedRef<GroupProfile | null>
-  /** The active profile has not answered the group's invitation yet. */
-  isInvited: ComputedRef<boolean>
-}
+export const isInvitedMember = (group: Group, accountId?: AnyId | null) =>
+  accountId != null && group.members.isInvited(accountId)
+
 /** By default only a group to which the active account belongs. */
-export const useGroupById: (
-  id: MaybeRefOrGetter<AnyId | null>,
-  options?: { rejectNonMemberGroups?: boolean },
-) => FoundGroup = unbuilt
+export function useGroupById(id: MaybeRefOrGetter<AnyId | null>, { rejectNonMemberGroups = true } = {}) {
+  const [accountStore, groupStore] = [useAccountStore(), useGroupStore()]
+  const allowedId = computed(() => {
+    const given = toValue(id)
+    if (given === null) return null
+    return rejectNonMemberGroups && !groupStore.myGroups.has(idValue(given)) ? null : given
+  })
+  const group = computed(() => (allowedId.value === null ? null : groupStore.getGroup(allowedId.value)))
+  const groupProfile = computed(() => (allowedId.value === null ? null : groupStore.getGroupProfile(allowedId.value)))
+  const isInvited = computed(() => {
+    const { activeProfile } = accountStore
+    return Boolean(group.value && activeProfile && isInvitedMember(group.value, activeProfile.id))
+  })
+  return { group, groupProfile, isInvited }
+}
+
 /** The group that the route names. */
-export const useCurrentGroup: () => FoundGroup & {
-  groupId: ComputedRef<number | null>
-  groupStore: ReturnType<typeof useGroupStore>
-} = unbuilt
-export const isInvitedMember: (group: Group, accountId?: AnyId | null) => boolean = unbuilt
+export function useCurrentGroup() {
+  const route = useRoute()
+  const groupId = computed(() => routeParamNumber(route, 'group'))
+  return { groupId, groupStore: useGroupStore(), ...useGroupById(groupId) }
+}
+
 /** Opens a group where the user last left it. */
-export const useGroupNavigation: () => {
-  getGroupRoute(groupId: AnyId): RouteLocationRaw
-  navigateToGroup(groupId: AnyId): Promise<void>
-} = unbuilt
+export function useGroupNavigation() {
+  const { navigateTo } = useNavigation()
+  const getGroupRoute = (groupId: AnyId) => useDockStore().getLastRouteForGroup(groupId)
+  async function navigateToGroup(groupId: AnyId) {
+    try {
+      await navigateTo(getGroupRoute(groupId))
+    } catch (error) {
+      logError(error)
+      await navigateTo({ ...groupChatRoute(groupId), query: { sidebar: 'true' } })
+    }
+  }
+  return { getGroupRoute, navigateToGroup }
+}

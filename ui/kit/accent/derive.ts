@@ -1,0 +1,87 @@
+import { type Color, ColorUtil as C } from '../base/colorUtil.ts'
+
+/** Style properties with their colours. */
+export type Palette = Record<`--${string}`, string>
+/** What components take for their actions; they stay blue while the accent is the default grey. */
+const PLAIN_ACTIONS = { primary: '#0e77c6', onPrimary: '#ffffff', text: { light: '#0e77c6', dark: '#70c0ff' } }
+const STEPS = 11
+
+/** Moves a colour away from another one until it can be read on it, or eleven steps are done. */
+export function withContrast(color: Color, background: Color) {
+  const isLighter = C.getContrast(C.lighten(color, 0.1), background) > C.getContrast(color, background)
+  let moved = C.toColorString(color)
+  for (let step = 0; step < STEPS && C.hasBadContrast(moved, background); step++)
+    moved = isLighter ? C.lighten(moved, 0.05) : C.darken(moved, 0.05)
+  return moved
+}
+
+interface Surroundings {
+  dark: boolean
+  mobile: boolean
+}
+
+/** All colours that follow from an accent. Without one, texts take the page's own colour. */
+export function deriveAccent(accent: Color | null, { dark, mobile }: Surroundings) {
+  const color = accent ?? C.DEFAULT_ACCENT_COLOR
+  const text = C.toRGB(color)
+  const safe = C.toSafe(color)
+  return {
+    accentColorAsString: accent ? text : '',
+    accentColorSolid: C.mix(color, 'rgb(0, 0, 0)', mobile ? 0.05 : 0.25),
+    safeAccentColor: accent ? safe : 'var(--font-color)',
+    accentColorPanel: dark ? C.mix(safe, 'rgb(20, 20, 20)', 0.75) : C.mix(safe, 'rgb(255, 255, 255)', 0.88),
+    accentFontColor: accent ? C.getReadableColor(text) : 'var(--font-color)',
+    darkenedAccentColor: accent ? C.darken(text, 0.1) : '',
+    contentBackground: C.mix(text, dark ? 'rgb(0, 0, 0)' : 'rgb(255, 255, 255)', 0.8),
+    actionColor: 'var(--color-safe-accent-color, var(--action-color))',
+    actionFontColor: accent ? C.getReadableColor(safe) : 'var(--font-color)',
+    safeAccentColorTranslucentDark: C.toRGB(safe, 0.8),
+    safeAccentColorTranslucentMed: C.toRGB(safe, 0.5),
+    safeAccentColorTranslucentLight: C.toRGB(safe, 0.25),
+  }
+}
+
+/** The style properties of a region with this accent; the neutral ones leave its widest areas without colour. */
+export function accentPalette(
+  accent: Color | null,
+  { neutral, ...around }: Surroundings & { neutral: boolean },
+): Palette {
+  const colors = deriveAccent(accent, around)
+  const color = accent ?? C.DEFAULT_ACCENT_COLOR
+  return {
+    '--accent-color-solid': colors.accentColorSolid,
+    '--accent-color': neutral ? 'var(--off-background-color)' : colors.accentColorAsString,
+    '--accent-color-panel': colors.accentColorPanel,
+    '--accent-font-color': neutral ? 'var(--font-color)' : colors.accentFontColor,
+    '--accent-background-font-color': withContrast(C.toRGB(color), colors.contentBackground),
+    '--accent-action-color': colors.actionColor,
+    '--accent-action-color-translucent-dark': colors.safeAccentColorTranslucentDark,
+    '--accent-action-color-translucent-med': colors.safeAccentColorTranslucentMed,
+    '--accent-action-color-translucent-light': colors.safeAccentColorTranslucentLight,
+    '--accent-action-font-color': colors.actionFontColor,
+    '--content-background': colors.contentBackground,
+    '--color-safe-accent-color': colors.safeAccentColor,
+    '--darkened-accent-color': neutral ? 'var(--off-background-color)' : colors.darkenedAccentColor,
+    ...actionColors(color, around.dark),
+  }
+}
+
+/** The nearest shade that can be read on, or behind, the other colour. */
+function readableWith(color: Color, other: string) {
+  const shift = C.readableColorIsBlack(other) ? C.darken : C.lighten
+  let moved = C.toRGB(color)
+  for (let step = 0; step < 20 && C.hasBadContrast(moved, other); step++) moved = shift(moved, 0.05)
+  return moved
+}
+
+function actionColors(accent: Color, dark: boolean): Palette {
+  const isPlain = C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
+  const onPrimary = isPlain ? PLAIN_ACTIONS.onPrimary : C.getReadableColor(C.toSafe(accent))
+  return {
+    '--ui-primary': isPlain ? PLAIN_ACTIONS.primary : readableWith(C.toSafe(accent), onPrimary),
+    '--ui-on-primary': onPrimary,
+    '--ui-accent-text': isPlain
+      ? PLAIN_ACTIONS.text[dark ? 'dark' : 'light']
+      : readableWith(accent, dark ? '#242424' : '#ffffff'),
+  }
+}
