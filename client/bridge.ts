@@ -1,0 +1,10 @@
+/** What the desktop shell does for the page; a page in a plain browser has none. */
+export interface ShellBridge {
+  hideSplashScreen(): Promise<void>
+  /** The status file, by web host. */
+  getStatus(): Promise<unknown>
+  getTikTokEmbed(address: string): Promise<string>
+  refresh(): Promise<void>
+}
+
+export const shellBridge = () => (globalThis as { shellBridge?: ShellBridge }).shellBridge

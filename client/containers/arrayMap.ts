@@ -1,0 +1,68 @@
+import { KeyedContainer } from './keyed.ts'
+
+/** A key to a list. */
+export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
+  get [Symbol.toStringTag]() {
+    return 'ArrayMap'
+  }
+  get totalSize() {
+    let total = 0
+    for (const list of this.map.values()) total += list.length
+    return total
+  }
+  *[Symbol.iterator](): Generator<[K, V]> {
+    for (const [key, list] of this.map) for (const element of list) yield [key, element]
+  }
+  ensureArray(key: K): V[] {
+    if (!this.map.has(key)) this.map.set(key, [])
+    return this.map.get(key)!
+  }
+  asArrays() {
+    return this.entries()
+  }
+  deleteArray(key: K) {
+    return this.map.delete(key)
+  }
+  filterArray(key: K, test: (element: V) => boolean) {
+    return this.getArray(key).filter(test)
+  }
+  findElement(key: K, test: (element: V) => boolean): V | null {
+    return this.getArray(key).find(test) ?? null
+  }
+  /** For a missing key a list that is not kept. */
+  getArray(key: K): V[] {
+    return this.map.get(key) ?? []
+  }
+  hasInArray(key: K, element: V) {
+    return this.getArray(key).includes(element)
+  }
+  lengthOf(key: K) {
+    return this.getArray(key).length
+  }
+  removeElement(key: K, wanted: V | ((element: V) => boolean)) {
+    const list = this.getArray(key)
+    const at = typeof wanted === 'function' ? list.findIndex(wanted as (element: V) => boolean) : list.indexOf(wanted)
+    if (at >= 0) list.splice(at, 1)
+    return at >= 0
+  }
+  shiftFromArray(key: K): V | null {
+    return this.getArray(key).shift() ?? null
+  }
+  popFromArray(key: K): V | null {
+    return this.getArray(key).pop() ?? null
+  }
+  pushToArray(key: K, element: V) {
+    this.ensureArray(key).push(element)
+  }
+  unshiftToArray(key: K, element: V) {
+    this.ensureArray(key).unshift(element)
+  }
+  sortAll(compare: (a: V, b: V) => number) {
+    for (const list of this.map.values()) list.sort(compare)
+    return this
+  }
+  sortArray(key: K, compare: (a: V, b: V) => number) {
+    this.map.get(key)?.sort(compare)
+    return this
+  }
+}

@@ -1,0 +1,32 @@
+import { KeyedContainer } from './keyed.ts'
+
+/** A key to a set. */
+export class SetMap<K, V> extends KeyedContainer<K, Set<V>> {
+  get [Symbol.toStringTag]() {
+    return 'SetMap'
+  }
+  *[Symbol.iterator](): Generator<[K, V]> {
+    for (const [key, set] of this.map) for (const element of set) yield [key, element]
+  }
+  addToSet(key: K, element: V) {
+    if (!this.map.has(key)) this.map.set(key, new Set())
+    this.map.get(key)!.add(element)
+    return this
+  }
+  deleteFromSet(key: K, element: V) {
+    return this.map.get(key)?.delete(element) ?? false
+  }
+  deleteSet(key: K) {
+    return this.map.delete(key)
+  }
+  /** For a missing key a set that is not kept. */
+  getSet(key: K): Set<V> {
+    return this.map.get(key) ?? new Set()
+  }
+  hasInSet(key: K, element: V) {
+    return this.map.get(key)?.has(element) ?? false
+  }
+  sizeOf(key: K) {
+    return this.map.get(key)?.size ?? 0
+  }
+}

@@ -1,0 +1,46 @@
+import type * as P from '#protocol'
+import { addressOn, settings } from './settings.ts'
+
+/** Width and height in pixels. */
+export type ImageSize = readonly [width: number, height: number]
+
+export const COVER_SIZE_SMALL: ImageSize = [600, 400]
+export const COVER_SIZE_LARGE: ImageSize = [1200, 600]
+export const COVER_SIZES = [COVER_SIZE_SMALL, COVER_SIZE_LARGE]
+export const PROFILE_PICTURE_SIZE: ImageSize = [96, 96]
+export const PROFILE_PICTURE_SIZE_LARGE: ImageSize = [200, 200]
+export const PROFILE_PICTURE_SIZES = [PROFILE_PICTURE_SIZE, PROFILE_PICTURE_SIZE_LARGE]
+/** In which every uploaded picture is kept. */
+export const UPLOAD_SIZE: ImageSize = [400, 400]
+/** In which every picture is kept beside the sizes that were asked for. */
+export const STANDARD_SIZES: ImageSize[] = [[150, 150]]
+
+export enum ImageType {
+  GIF = 'image/gif',
+  HEIC = 'image/heic',
+  HEIF = 'image/heif',
+  JPG = 'image/jpeg',
+  PNG = 'image/png',
+  SVG = 'image/svg+xml',
+}
+/** What file pickers offer. */
+export const ACCEPTED_IMAGE_TYPES = [ImageType.GIF, ImageType.JPG, ImageType.PNG, ImageType.SVG]
+
+export function getImageType(mimeType: string): ImageType {
+  const known = Object.values(ImageType).find(type => type === mimeType)
+  if (!known) throw new Error(`Unsupported mimeType: [${mimeType}] is not handled by getImageType`)
+  return known
+}
+
+/** The address of a stored picture, whole or in one of its sizes. */
+export function assetImageUrl(uuid: string | P.Common.Uuid, size?: ImageSize) {
+  const name = typeof uuid === 'string' ? uuid : uuid.value
+  return addressOn(settings.assetHost, `/assets/staging/${name}${size ? `_${size[1]}_${size[0]}` : ''}`)
+}
+
+/** Shown for what has no picture of its own. */
+export const defaultPictures = {
+  profile: () => addressOn(settings.assetHost, '/web/anon.png'),
+  experience: () => addressOn(settings.assetHost, '/web/CreationAnon.png'),
+  group: () => addressOn(settings.assetHost, '/web/HubAnon3.png'),
+}

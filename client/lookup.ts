@@ -1,0 +1,21 @@
+import type { Account } from './model/account/account.ts'
+import type { AccountProfile } from './model/account/profile.ts'
+import type { Group } from './model/group/group.ts'
+import type { AnyId } from './util/ids.ts'
+
+/** What models ask about others. They never import a store: the stores fill this when they are made. */
+export interface Lookup {
+  account(id: AnyId): Account | null
+  profile(id: AnyId): AccountProfile | null
+  group(id: AnyId): Group | null
+}
+
+export const lookup: Lookup = {
+  account: () => null,
+  profile: () => null,
+  group: () => null,
+}
+
+export function provideLookup(found: Partial<Lookup>) {
+  Object.assign(lookup, found)
+}

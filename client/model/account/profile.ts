@@ -1,0 +1,95 @@
+import * as P from '#protocol'
+import { defaultPictures } from '../../images.ts'
+import { isInstanceOf } from '../../util/classes.ts'
+import { dateOf } from '../../util/dates.ts'
+import { applyArm, type Arms, attachment, ignore, plain, update, whole } from '../core.ts'
+import { ProfileLinkSet } from '../profileLinks.ts'
+import { AccentColor } from '../values/color.ts'
+import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+
+export enum PresenceStatus {
+  Busy = 0,
+  Offline = 1,
+  Online = 2,
+}
+
+/** What an account shows to others. */
+export class AccountProfile {
+  accountId: number
+  accentColor: AccentColor
+  accountState: P.Account.AccountState | null
+  cover: CoverPictureSource
+  description: string
+  isOnline = false
+  lastSeen: Date | null
+  links: ProfileLinkSet
+  name: string
+  profilePicture: ProfilePictureSource
+  recordedStatus: P.Account.Status | null
+  statusMessage: string
+  visibility: EntityVisibility
+  constructor(
+    accountId: number,
+    record: P.Account.Profile,
+    { defaultProfilePicture = defaultPictures.profile() }: { defaultProfilePicture?: string } = {},
+  ) {
+    this.accountId = accountId
+    this.accentColor = new AccentColor(record.coverColor)
+    this.accountState = record.state ?? null
+    this.cover = new CoverPictureSource(record.cover)
+    this.description = record.description?.value ?? ''
+    this.lastSeen = dateOf(record.lastSeen)
+    this.links = new ProfileLinkSet(record)
+    this.name = record.name?.value ?? ''
+    this.profilePicture = new ProfilePictureSource(record.picture, defaultProfilePicture)
+    this.recordedStatus = record.status ?? null
+    this.statusMessage = record.statusMessage?.value ?? ''
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  get id() {
+    return this.accountId
+  }
+  get torvelId() {
+    return new P.Id.AccountId(this.accountId)
+  }
+  get isDeactivated() {
+    return this.accountState?.is === 'Deactivated'
+  }
+  get isDeleted() {
+    return this.accountState?.is === 'Deleted'
+  }
+  get status() {
+    return this.isOnline ? PresenceStatus[this.recordedStatus?.is ?? 'Online'] : PresenceStatus.Offline
+  }
+  applyChange(change: P.Account.ProfileChange) {
+    applyArm(this, arms, change)
+  }
+  setIsOnline(online: boolean) {
+    this.isOnline = online
+  }
+  equals(other: unknown) {
+    return isInstanceOf(other, AccountProfile) && other.id === this.id
+  }
+  toAttachment(label?: P.Attachment.AttachmentLabel) {
+    return attachment(P.Attachment.AttachmentTarget.AccountId(this.torvelId), label)
+  }
+}
+
+const arms: Arms<AccountProfile, P.Account.ProfileChange> = {
+  Cover: update('cover'),
+  CoverColor: update('accentColor'),
+  Description: plain('description'),
+  LastSeen: (profile, seconds) => {
+    profile.lastSeen = dateOf(seconds)
+  },
+  Links: update('links'),
+  Listings: ignore,
+  Name: plain('name'),
+  Online: plain('isOnline'),
+  Picture: update('profilePicture'),
+  State: whole('accountState'),
+  Status: whole('recordedStatus'),
+  StatusMessage: plain('statusMessage'),
+  Visibility: update('visibility'),
+}

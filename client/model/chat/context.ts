@@ -1,0 +1,21 @@
+import { type AnyId, idValue } from '../../util/ids.ts'
+
+/** Where a message belongs. */
+export enum ChatContextType {
+  GroupChat = 0,
+  PlayChat = 1,
+  PostComments = 2,
+  TaskComments = 3,
+}
+export interface MessageContext {
+  type: ChatContextType
+  groupId: number
+}
+
+export const groupChatContext = (groupId: AnyId): MessageContext => ({
+  type: ChatContextType.GroupChat,
+  groupId: idValue(groupId),
+})
+
+/** Names the group's chat among pending messages, loaded chats and drafts. */
+export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)}`

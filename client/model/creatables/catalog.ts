@@ -1,0 +1,43 @@
+import * as P from '#protocol'
+import { isInstanceOf } from '../../util/classes.ts'
+import { dateOf } from '../../util/dates.ts'
+import { type AnyId, idValue, idValues } from '../../util/ids.ts'
+import { applyArm, type Arms, attachment, entries, plain, refuse, update } from '../core.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+
+export const assertIsQualifiedCatalog: OwnedCheck<P.Commerce.Catalog> = ownedCheck('Catalog')
+
+export class Catalog extends Creatable<P.Id.CatalogId> {
+  created: Date | null
+  description: string
+  productIds: Set<number>
+  visibility: EntityVisibility
+  constructor(record: Owned<P.Commerce.Catalog>) {
+    super(record)
+    this.created = dateOf(record.created)
+    this.description = record.description?.value ?? ''
+    this.productIds = new Set(idValues(record.productIds))
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  applyChange(change: P.Commerce.CatalogChange) {
+    applyArm(this, arms, change)
+  }
+  hasProduct(id: AnyId) {
+    return this.productIds.has(idValue(id))
+  }
+  equals(other: unknown) {
+    return isInstanceOf(other, Catalog) && other.id === this.id
+  }
+  toAttachment(label?: P.Attachment.AttachmentLabel) {
+    return attachment(P.Attachment.AttachmentTarget.CatalogId(this.torvelId), label)
+  }
+}
+
+const arms: Arms<Catalog, P.Commerce.CatalogChange> = {
+  ...creatableArms,
+  Description: plain('description'),
+  Visibility: update('visibility'),
+  ProductIds: entries('productIds'),
+  Create: refuse('Catalog/applyChange', 'Create changes should not be applied to an existing catalog.'),
+}

@@ -1,0 +1,44 @@
+import type * as P from '#protocol'
+import { AttachmentSet } from '../attachments.ts'
+import { EntityModel, plain, type Qualified, type RecordCheck, recordCheck, update } from '../core.ts'
+import { EntityCreator } from '../values/creator.ts'
+import { EntityState } from '../values/state.ts'
+
+type OwnedFields = 'creator' | 'id'
+type Ownable = { creator?: unknown; id?: unknown }
+export type Owned<R extends Ownable> = Qualified<R, OwnedFields>
+export type OwnedCheck<R extends Ownable> = RecordCheck<R, OwnedFields>
+/** The check of most records: who created them, and their id. */
+export const ownedCheck = <R extends Ownable>(name: string, message?: string): OwnedCheck<R> =>
+  recordCheck(name, ['creator', 'id'], message)
+
+interface OwnedRecord<Id> {
+  id: Id
+  creator: P.Auth.Creator
+  attachments?: P.Attachment.Attachments
+}
+
+/** What somebody created. */
+export abstract class OwnedEntity<Id extends { value: number }> extends EntityModel<Id> {
+  attachments: AttachmentSet
+  creator: EntityCreator
+  constructor(record: OwnedRecord<Id>) {
+    super(record.id)
+    this.attachments = new AttachmentSet(record.attachments)
+    this.creator = new EntityCreator(record.creator)
+  }
+}
+
+/** What somebody created and named. */
+export abstract class Creatable<Id extends { value: number }> extends OwnedEntity<Id> {
+  name: string
+  state: EntityState
+  constructor(record: OwnedRecord<Id> & { name?: P.Common.Name; state?: P.Common.State }) {
+    super(record)
+    this.name = record.name?.value ?? ''
+    this.state = new EntityState(record.state)
+  }
+}
+
+export const ownedArms = { Attachments: update('attachments'), Creator: update('creator') }
+export const creatableArms = { ...ownedArms, Name: plain('name'), State: update('state') }

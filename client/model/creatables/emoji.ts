@@ -1,0 +1,50 @@
+import type * as P from '#protocol'
+import { applyArm, type Arms, plain, type Qualified, type RecordCheck, recordCheck, refuse, update } from '../core.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+import { Creatable, creatableArms } from './core.ts'
+
+type Required = 'creator' | 'id' | 'kind'
+export const assertIsQualifiedEmoji: RecordCheck<P.Emoji.Emoji, Required> = recordCheck('Emoji', [
+  'creator',
+  'id',
+  'kind',
+])
+
+const kindOf = (kind: P.Emoji.EmojiKind): string | P.Common.Uuid =>
+  kind.Match<string | P.Common.Uuid>({ Code: text => text.value, Asset: uuid => uuid })
+
+export class Emoji extends Creatable<P.Id.EmojiId> {
+  codename: string
+  /** The character itself, or the picture that stands for it. */
+  kind: string | P.Common.Uuid
+  visibility: EntityVisibility
+  constructor(record: Qualified<P.Emoji.Emoji, Required>) {
+    super(record)
+    this.codename = record.codename?.value ?? ''
+    this.kind = kindOf(record.kind)
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  applyChange(change: P.Emoji.EmojiChange) {
+    applyArm(this, arms, change)
+  }
+  /** For sorting by name. */
+  compare(other: Emoji) {
+    return this.name.localeCompare(other.name)
+  }
+  isAsset() {
+    return !this.isCode()
+  }
+  isCode() {
+    return typeof this.kind === 'string'
+  }
+}
+
+const arms: Arms<Emoji, P.Emoji.EmojiChange> = {
+  ...creatableArms,
+  Codename: plain('codename'),
+  Kind: (emoji, kind) => {
+    emoji.kind = kindOf(kind)
+  },
+  Visibility: update('visibility'),
+  Create: refuse('Emoji/applyChange', 'Create changes should not be applied to an existing emoji.'),
+}

@@ -1,0 +1,42 @@
+import * as P from '#protocol'
+import { dateOf } from '../../util/dates.ts'
+import { idValues } from '../../util/ids.ts'
+import { applyArm, type Arms, attachment, plain, refuse, update } from '../core.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+
+export const assertIsQualifiedExperienceList: OwnedCheck<P.Creation.CreationList> = ownedCheck(
+  'ExperienceList',
+  'Experience List lacks required fields.',
+)
+
+/** Experiences in an order that somebody chose. */
+export class ExperienceList extends Creatable<P.Id.CreationListId> {
+  created: Date | null
+  description: string
+  experienceIds: number[]
+  visibility: EntityVisibility
+  constructor(record: Owned<P.Creation.CreationList>) {
+    super(record)
+    this.created = dateOf(record.created)
+    this.description = record.description?.value ?? ''
+    this.experienceIds = idValues(record.creationIdList)
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  applyChange(change: P.Creation.CreationListChange) {
+    applyArm(this, arms, change)
+  }
+  toAttachment(label?: P.Attachment.AttachmentLabel) {
+    return attachment(P.Attachment.AttachmentTarget.CreationListId(this.torvelId), label)
+  }
+}
+
+const arms: Arms<ExperienceList, P.Creation.CreationListChange> = {
+  ...creatableArms,
+  CreationIdList: (list, ids) => {
+    list.experienceIds = idValues(ids)
+  },
+  Description: plain('description'),
+  Visibility: update('visibility'),
+  Create: refuse('ExperienceList/applyChange', 'Create changes should not be applied to an existing experience list.'),
+}

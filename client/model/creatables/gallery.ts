@@ -1,0 +1,40 @@
+import * as P from '#protocol'
+import { dateOf } from '../../util/dates.ts'
+import { idValues } from '../../util/ids.ts'
+import { applyArm, type Arms, attachment, entries, refuse, update } from '../core.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+
+export const assertIsQualifiedGallery: OwnedCheck<P.Asset.Gallery> = ownedCheck(
+  'Gallery',
+  'Galleries lacks required fields.',
+)
+
+/** Assets that belong together. */
+export class Gallery extends Creatable<P.Id.GalleryId> {
+  assetIds: Set<number>
+  readonly categories = { audio: false, image: false, video: false }
+  created: Date | null
+  visibility: EntityVisibility
+  constructor(record: Owned<P.Asset.Gallery>) {
+    super(record)
+    this.assetIds = new Set(idValues(record.assetIds))
+    for (const category of record.categories ?? [])
+      this.categories[category.is.toLowerCase() as Lowercase<typeof category.is>] = true
+    this.created = dateOf(record.created)
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  applyChange(change: P.Asset.GalleryChange) {
+    applyArm(this, arms, change)
+  }
+  toAttachment(label?: P.Attachment.AttachmentLabel) {
+    return attachment(P.Attachment.AttachmentTarget.GalleryId(this.torvelId), label)
+  }
+}
+
+const arms: Arms<Gallery, P.Asset.GalleryChange> = {
+  ...creatableArms,
+  AssetIds: entries('assetIds'),
+  Visibility: update('visibility'),
+  Create: refuse('Galleries/applyChange', 'Create changes should not be applied to an existing gallery.'),
+}

@@ -1,0 +1,37 @@
+import type * as P from '#protocol'
+import { dateOf } from '../../util/dates.ts'
+import { idValues } from '../../util/ids.ts'
+import { applyArm, type Arms, entries, plain, refuse, update } from '../core.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+
+export const assertIsQualifiedReactables: OwnedCheck<P.Reaction.Reactables> = ownedCheck(
+  'Reactables',
+  'Reactables is missing required fields.',
+)
+
+/** A set of emoji to react with. */
+export class Reactables extends Creatable<P.Id.ReactablesId> {
+  created: Date | null
+  description: string
+  emojiIds: Set<number>
+  visibility: EntityVisibility
+  constructor(record: Owned<P.Reaction.Reactables>) {
+    super(record)
+    this.created = dateOf(record.created)
+    this.description = record.description?.value ?? ''
+    this.emojiIds = new Set(idValues(record.emojiIds))
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  applyChange(change: P.Reaction.ReactablesChange) {
+    applyArm(this, arms, change)
+  }
+}
+
+const arms: Arms<Reactables, P.Reaction.ReactablesChange> = {
+  ...creatableArms,
+  Description: plain('description'),
+  EmojiIds: entries('emojiIds'),
+  Visibility: update('visibility'),
+  Create: refuse('Reactables/applyChange', 'Create changes should not be applied to a existing reactables.'),
+}

@@ -1,0 +1,32 @@
+import * as P from '#protocol'
+import { applyArm, type Arms, attachment, plain, refuse } from '../core.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+
+export const assertIsQualifiedWallet: OwnedCheck<P.Commerce.Wallet> = ownedCheck('Wallet')
+
+export class Wallet extends Creatable<P.Id.WalletId> {
+  coins: bigint
+  description: string
+  constructor(record: Owned<P.Commerce.Wallet>) {
+    super(record)
+    this.coins = record.coins?.value ?? 0n
+    this.description = record.description?.value ?? ''
+  }
+  applyChange(change: P.Commerce.WalletChange) {
+    applyArm(this, arms, change)
+  }
+  toAttachment(label?: P.Attachment.AttachmentLabel) {
+    return attachment(P.Attachment.AttachmentTarget.WalletId(this.torvelId), label)
+  }
+}
+
+const arms: Arms<Wallet, P.Commerce.WalletChange> = {
+  ...creatableArms,
+  Description: plain('description'),
+  /** A credit takes coins out, a debit puts them in. */
+  Coins: (wallet, change) => {
+    const { value } = change.value.coins
+    wallet.coins += change.IsOfKind('Debit') ? value : -value
+  },
+  Create: refuse('Wallet/applyChange', 'Create changes should not be applied to an existing wallet.'),
+}

@@ -1,0 +1,55 @@
+import * as P from '#protocol'
+import { defaultPictures } from '../../images.ts'
+import { isInstanceOf } from '../../util/classes.ts'
+import { applyArm, type Arms, attachment, EntityModel, plain, update } from '../core.ts'
+import { ProfileLinkSet } from '../profileLinks.ts'
+import { AccentColor } from '../values/color.ts'
+import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
+import { EntityState } from '../values/state.ts'
+import { EntityVisibility } from '../values/visibility.ts'
+
+/** What a group shows of itself. */
+export class GroupProfile extends EntityModel<P.Id.GroupId> {
+  accentColor: AccentColor
+  cover: CoverPictureSource
+  description: string
+  links: ProfileLinkSet
+  name: string
+  profilePicture: ProfilePictureSource
+  state: EntityState
+  statusMessage: string
+  visibility: EntityVisibility
+  constructor(id: P.Id.GroupId, record: P.Group.Profile) {
+    super(id)
+    this.accentColor = new AccentColor(record.coverColor)
+    this.cover = new CoverPictureSource(record.cover)
+    this.description = record.description?.value ?? ''
+    this.links = new ProfileLinkSet(record)
+    this.name = record.name?.value ?? ''
+    this.profilePicture = new ProfilePictureSource(record.picture, defaultPictures.group())
+    this.state = new EntityState(record.state)
+    this.statusMessage = record.statusMessage?.value ?? ''
+    this.visibility = new EntityVisibility(record.visibility)
+  }
+  applyChange(change: P.Group.ProfileChange) {
+    applyArm(this, arms, change)
+  }
+  equals(other: unknown) {
+    return isInstanceOf(other, GroupProfile) && other.id === this.id
+  }
+  toAttachment(label?: P.Attachment.AttachmentLabel) {
+    return attachment(P.Attachment.AttachmentTarget.GroupId(this.torvelId), label)
+  }
+}
+
+const arms: Arms<GroupProfile, P.Group.ProfileChange> = {
+  Cover: update('cover'),
+  CoverColor: update('accentColor'),
+  Description: plain('description'),
+  Links: update('links'),
+  Name: plain('name'),
+  Picture: update('profilePicture'),
+  State: update('state'),
+  StatusMessage: plain('statusMessage'),
+  Visibility: update('visibility'),
+}

@@ -1,0 +1,75 @@
+import type * as P from '#protocol'
+import { capitalize, uncapitalize } from '../util/text.ts'
+
+/**
+ * What accounts and groups create and this client shows: for each kind of event its section of notifications and the
+ * name under which the client knows it. Kinds that are missing here (documents, kits, notebooks, tag and task lists)
+ * are ignored everywhere.
+ */
+const KINDS = {
+  Asset: ['Assets', 'asset'],
+  Catalog: ['Catalogs', 'catalog'],
+  Creation: ['Creations', 'experience'],
+  CreationList: ['CreationLists', 'experienceList'],
+  Emoji: ['Emojis', 'emoji'],
+  Gallery: ['Galleries', 'gallery'],
+  Library: ['Libraries', 'library'],
+  Order: ['Orders', 'order'],
+  Product: ['Products', 'product'],
+  Reactables: ['Reactables', 'reactables'],
+  Wallet: ['Wallets', 'wallet'],
+} as const
+
+type Kinds = typeof KINDS
+export type CreatableKind = keyof Kinds
+export type CreatableSection = Kinds[CreatableKind][0]
+/** The plural under which ids are indexed, such as `creationLists`. */
+export type CreatableIndex = Uncapitalize<CreatableSection>
+/** Names the route parameter, and with `Ids` behind it the set of an owner. */
+export type CreatableName = Kinds[CreatableKind][1]
+
+export interface CreatableRow {
+  kind: CreatableKind
+  section: CreatableSection
+  index: CreatableIndex
+  routeParam: CreatableName
+  /** Where an event has its id. */
+  idField: `${Uncapitalize<CreatableKind>}Id`
+  /** The kind of a change of an owner's creatables. */
+  idsKind: `${CreatableKind}Ids`
+}
+
+export const CREATABLE_KINDS = Object.entries(KINDS).map(([kind, [section, name]]) => ({
+  kind,
+  section,
+  index: uncapitalize(section),
+  routeParam: name,
+  idField: `${uncapitalize(kind)}Id`,
+  idsKind: `${kind}Ids`,
+})) as CreatableRow[]
+
+/** "Experience List" of `experienceList`. */
+export const termOf = (name: string) => capitalize(name).replace(/(?!^)[A-Z]/g, ' $&')
+
+type EventOf<K extends CreatableKind> = P.Creatable.CreatableEvent extends { Match(on: infer On): unknown }
+  ? K extends keyof On
+    ? On[K] extends (event: infer E) => unknown
+      ? E
+      : never
+    : never
+  : never
+export type CreatableChange<K extends CreatableKind = CreatableKind> = NonNullable<EventOf<K>['change']>
+
+/** The row, the id and the change of an event; null for kinds that are not shown. */
+export function readCreatableEvent(event: P.Creatable.CreatableEvent) {
+  const row = CREATABLE_KINDS.find(({ kind }) => kind === event.is)
+  if (!row) return null
+  const value = event.value as { change?: CreatableChange } & { [F in CreatableRow['idField']]?: { value: number } }
+  return { row, id: value[row.idField]?.value ?? null, change: value.change ?? null }
+}
+
+/** The row and the id of what entered or left an owner's creatables; null for kinds that are not shown. */
+export function readCreatablesChange(change: P.Creatable.CreatablesChange) {
+  const row = CREATABLE_KINDS.find(({ idsKind }) => idsKind === change.is)
+  return row ? { row, id: change.value.value.value, entry: change.value } : null
+}

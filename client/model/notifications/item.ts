@@ -1,0 +1,32 @@
+import type * as P from '#protocol'
+import { dateOf } from '../../util/dates.ts'
+import { idValues } from '../../util/ids.ts'
+import { EntityModel, type Qualified, type RecordCheck, recordCheck } from '../core.ts'
+import { type NotificationLevel, notificationLevel } from '../preferences.ts'
+
+type Required = 'id' | 'kind'
+export const assertIsQualifiedNotification: RecordCheck<P.Notification.Notification, Required> = recordCheck(
+  'Notification',
+  ['id', 'kind'],
+)
+
+export class NotificationItem extends EntityModel<P.Id.NotificationId> {
+  /** The devices that it was pushed to. */
+  devices: number[]
+  /** The event that it is about. */
+  kind: P.Notification.NotificationKind
+  level: NotificationLevel
+  message: P.Display.Element | null
+  read: Date | null
+  constructor(record: Qualified<P.Notification.Notification, Required>) {
+    super(record.id)
+    this.devices = idValues(record.pushNotifications?.deviceIds)
+    this.kind = record.kind
+    this.level = notificationLevel(record.level)
+    this.message = record.message ?? null
+    this.read = dateOf(record.read)
+  }
+  markAsRead() {
+    this.read = new Date()
+  }
+}

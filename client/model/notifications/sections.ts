@@ -1,0 +1,14 @@
+import { ArrayMap } from '../../containers/arrayMap.ts'
+import { CREATABLE_KINDS, type CreatableSection } from '../kinds.ts'
+
+export type KeyedSection = CreatableSection | 'Groups' | 'Members' | 'Plays' | 'Roles'
+export type PlainSection = 'Chat' | 'Profile'
+/** Ids of notifications as the navigation counts them, in most sections by what they are about. */
+export type NotificationSections = Record<KeyedSection, ArrayMap<number, number>> & Record<PlainSection, number[]>
+
+const KEYED: KeyedSection[] = [...CREATABLE_KINDS.map(({ section }) => section), 'Groups', 'Members', 'Plays', 'Roles']
+
+export function emptyNotificationSections(): NotificationSections {
+  const keyed = KEYED.map(section => [section, new ArrayMap({ reactive: true })])
+  return { ...Object.fromEntries(keyed), Chat: [], Profile: [] }
+}

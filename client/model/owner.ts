@@ -1,0 +1,14 @@
+import * as P from '#protocol'
+import { isInstanceOf } from '../util/classes.ts'
+import { Account } from './account/account.ts'
+import { Group } from './group/group.ts'
+
+/** Who can own what is created. */
+export type Owner = Account | Group
+
+export const isAccount = (value: unknown): value is Account => isInstanceOf(value, Account)
+export const isGroup = (value: unknown): value is Group => isInstanceOf(value, Group)
+
+export function creatorOf(owner: Owner): P.Auth.Creator {
+  return isGroup(owner) ? P.Auth.Creator.GroupId(owner.torvelId) : P.Auth.Creator.AccountId(owner.torvelId)
+}

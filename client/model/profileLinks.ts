@@ -1,0 +1,48 @@
+import * as P from '#protocol'
+import { uncapitalize } from '../util/text.ts'
+
+type LinkKind = P.Common.Link['is']
+/** A link as an editor takes it and gives it back. */
+export interface LinkData {
+  kind: LinkKind
+  value: string
+}
+
+const KINDS = Object.keys(P.Common.Link.TorvelKind).filter(name => Number.isNaN(Number(name))) as LinkKind[]
+
+/** The texts behind the links of a profile, each to be read by the name of its kind; null where there is none. */
+export interface ProfileLinkSet extends Readonly<Record<Uncapitalize<LinkKind>, string | null>> {}
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the kinds of links
+export class ProfileLinkSet {
+  links = new Map<LinkKind, string>()
+  constructor(record: { links?: P.Common.Links }) {
+    if (record.links) this.assembleLinks(record.links)
+  }
+  getLinkData(links = this.links): LinkData[] {
+    return Array.from(links, ([kind, value]) => ({ kind, value }))
+  }
+  update(links: P.Common.Links) {
+    this.links.clear()
+    this.assembleLinks(links)
+  }
+  /** Empty texts are left out. */
+  assembleLinks({ values }: P.Common.Links) {
+    for (const link of values) if (link.value.value) this.links.set(link.is, link.value.value)
+  }
+  static linkDataToLinks(entries: Iterable<LinkData>) {
+    const links = new P.Common.Links()
+    for (const { kind, value } of entries) {
+      if (kind === 'Website') links.add(P.Common.Link.Website(new P.Common.Url(value)))
+      else if (kind === 'Email') links.add(P.Common.Link.Email(new P.Common.EmailAddress(value)))
+      else if (KINDS.includes(kind)) links.add(P.Common.Link[kind](new P.Common.Username(value)))
+    }
+    return links
+  }
+}
+
+for (const kind of KINDS)
+  Object.defineProperty(ProfileLinkSet.prototype, uncapitalize(kind), {
+    get(this: ProfileLinkSet) {
+      return this.links.get(kind) ?? null
+    },
+  })

@@ -1,0 +1,21 @@
+import * as P from '#protocol'
+
+/** Active unless said otherwise. */
+export class EntityState {
+  torvelState: P.Common.State | null
+  constructor(state?: P.Common.State) {
+    this.torvelState = state ?? null
+  }
+  get isInactive() {
+    return this.torvelState?.is === 'Inactive'
+  }
+  get isActive() {
+    return !this.isInactive
+  }
+  toTorvel() {
+    return this.isActive ? P.Common.State.Active() : P.Common.State.Inactive()
+  }
+  update(state: P.Common.State) {
+    this.torvelState = state
+  }
+}

@@ -1,0 +1,29 @@
+import * as P from '#protocol'
+
+export class EntityVisibility {
+  visibility: P.Common.Visibility | null
+  defaultToPrivate: boolean
+  constructor(visibility?: P.Common.Visibility, defaultToPrivate = true) {
+    this.visibility = visibility ?? null
+    this.defaultToPrivate = defaultToPrivate
+  }
+  get torvelVisibility() {
+    return this.visibility ?? (this.defaultToPrivate ? P.Common.Visibility.Private() : P.Common.Visibility.Public())
+  }
+  get isPrivate() {
+    return this.torvelVisibility.is === 'Private'
+  }
+  get isPublic() {
+    return !this.isPrivate
+  }
+  toString() {
+    return this.torvelVisibility.is
+  }
+  update(visibility: P.Common.Visibility) {
+    this.visibility = visibility
+  }
+}
+
+/** Forms show a missing visibility as both. */
+export const isPublicVisibility = (visibility?: P.Common.Visibility | null) => visibility?.is !== 'Private'
+export const isPrivateVisibility = (visibility?: P.Common.Visibility | null) => visibility?.is !== 'Public'

@@ -1,0 +1,49 @@
+import type { RouteLocationRaw, RouteMeta, RouteRecordRaw } from 'vue-router'
+import { unbuilt } from '../unbuilt.ts'
+import type { Translate, Visit } from './routes.ts'
+
+export enum RouteModule {
+  Account = 0,
+  Creator = 1,
+  Group = 2,
+  Guest = 3,
+  Library = 4,
+  Misc = 5,
+  Play = 6,
+  Store = 7,
+}
+
+type Named = string | Pick<Visit, 'name'> | Extract<RouteLocationRaw, { name?: unknown }>
+
+/** What the navigation knows about every named route. */
+export class RouteRegistry {
+  routesByModule = new Map<RouteModule, Set<string>>()
+  routeRegistrations = new Map<string, RouteMeta>()
+  register: (module: RouteModule, route: RouteRecordRaw) => void = unbuilt
+  setRouteMeta(name: string, meta: RouteMeta) {
+    this.routeRegistrations.set(name, meta)
+  }
+  getRouteMeta(route: Named): RouteMeta | null {
+    const name = typeof route === 'string' ? route : route.name
+    return (typeof name === 'string' && this.routeRegistrations.get(name)) || null
+  }
+  getName(route: Named, translate: Translate): string {
+    const name = this.getRouteMeta(route)?.getName
+    return typeof name === 'function' ? name(translate) : (name ?? '')
+  }
+  getIcon(route: Named): string {
+    return this.getRouteMeta(route)?.icon ?? ''
+  }
+  getRouteIcon(route: Named) {
+    return this.getIcon(route)
+  }
+  getModuleForRoute: (name: string) => RouteModule | null = unbuilt
+  getRoutesForModule(module: RouteModule): Set<string> {
+    return this.routesByModule.get(module) ?? new Set()
+  }
+}
+
+export const routeRegistry = new RouteRegistry()
+
+/** Registers a table of routes with all their children, and gives it back. */
+export const registerRoutes: (module: RouteModule, routes: RouteRecordRaw[]) => { routes: RouteRecordRaw[] } = unbuilt

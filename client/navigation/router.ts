@@ -1,0 +1,19 @@
+import type { RouteLocationRaw, Router } from 'vue-router'
+import { LocatedError } from '../util/errors.ts'
+import { unbuilt } from '../unbuilt.ts'
+
+let router: Router | undefined
+
+/** Whoever builds the router hands it over, before the first store is used. */
+export function provideRouter(built: Router) {
+  router = built
+}
+
+/** The router, for what runs outside components. */
+export function getRouter(): Router {
+  if (!router) throw new LocatedError('getRouter', 'There is no router yet.')
+  return router
+}
+
+/** Whether the page shows this route, with these parameters. */
+export const isCurrentRoute: (route: RouteLocationRaw) => boolean = unbuilt

@@ -1,0 +1,27 @@
+/** Where secrets outlive the page: never in the clear. */
+export interface Vault {
+  load(): Promise<Record<string, string>>
+  /** Null removes the secret. */
+  save(key: string, secret: string | null): Promise<void>
+}
+
+let records: Record<string, string> = {}
+let vault: Vault | null = null
+let writing = Promise.resolve()
+
+/** Called before the router exists, since its first decision needs to know who is signed in. */
+export async function openSecrets(opened: Vault) {
+  vault = opened
+  records = await opened.load()
+}
+
+export const readSecret = (key: string) => records[key] ?? null
+
+/** Counts at once; the vault follows in the order of the calls. Without a vault nothing outlives the program. */
+export function writeSecret(key: string, secret: string | null): Promise<void> {
+  if (secret === null) delete records[key]
+  else records[key] = secret
+  const write = writing.then(() => vault?.save(key, secret))
+  writing = write.catch(() => {})
+  return write
+}

@@ -1,0 +1,23 @@
+import { afterEach, expect, it } from 'vitest'
+import { socketUrl } from './session/socket.ts'
+import { addressOn, configure, settings } from './settings.ts'
+
+const product = { ...settings }
+afterEach(() => configure(product))
+
+it('speaks in the clear only to this machine, and only when told so', () => {
+  expect(addressOn('127.0.0.1:8080', '/a')).toBe('https://127.0.0.1:8080/a')
+  configure({ secure: false })
+  expect(addressOn('127.0.0.1:8080', '/a', 'ws')).toBe('ws://127.0.0.1:8080/a')
+  expect(['127.0.0.1.example', 'localhost.example', '10.0.0.1'].map(host => addressOn(host, ''))).toEqual([
+    'https://127.0.0.1.example',
+    'https://localhost.example',
+    'https://10.0.0.1',
+  ])
+})
+
+it('opens the socket where the page came from, or where the settings say', () => {
+  configure({ webHost: 'web.example' })
+  expect(['', 'localhost', '127.0.0.1'].map(socketUrl)).toEqual(Array(3).fill('wss://web.example/torvel'))
+  expect(socketUrl('other.example')).toBe('wss://other.example/torvel')
+})

@@ -1,0 +1,41 @@
+/** Where the product's servers are. */
+export interface Settings {
+  /** Host, with its port where it has one, of the socket and the uploads; also this client's key in the status file. */
+  webHost: string
+  /** Host of stored pictures and sounds. */
+  assetHost: string
+  gifHost: string
+  /** Host of the marketing site. */
+  siteHost: string
+  /** Without it, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
+  secure: boolean
+}
+
+export const settings: Settings = {
+  webHost: 'app.mirevo.example',
+  assetHost: 'assets.mirevo.example',
+  gifHost: 'gifs.mirevo.example',
+  siteHost: 'www.mirevo.example',
+  secure: true,
+}
+
+/** Called once, before the first store is used. */
+export function configure(given: Partial<Settings>) {
+  Object.assign(settings, given)
+}
+
+/** Reads what the server of the page has put beside it; without such a file the page speaks to the product's hosts. */
+export async function loadSettings() {
+  const reply = await fetch('/settings.json')
+  if (reply.ok && reply.headers.get('content-type')?.includes('json')) configure(await reply.json())
+}
+
+const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+
+export const isLoopback = (host: string) => LOOPBACK.test(host)
+
+/** The address of a path on one of the hosts. */
+export function addressOn(host: string, path: string, protocol: 'http' | 'ws' = 'http') {
+  const plain = !settings.secure && isLoopback(host)
+  return `${protocol}${plain ? '' : 's'}://${host}${path}`
+}

@@ -1,0 +1,98 @@
+import { reactive } from 'vue'
+import type * as P from '#protocol'
+import { BoundaryBuilder } from '../session/boundary.ts'
+import { LocatedError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+
+interface Change {
+  readonly is: string
+  value: unknown
+}
+interface Model<C> {
+  readonly id: number
+  applyChange(change: C): void
+}
+
+interface EntitySpec<R, M> {
+  /** Refuses records that lack what the model needs. */
+  check(record: R): void
+  model: new (record: any) => M
+  /** Whether the change `Create` puts a new entity into the store, or is dropped for one that is not there. */
+  create: 'store' | 'drop'
+}
+export type EntityStore<S extends string, R, M, C> = { map: Map<number, M> } & {
+  ops: Record<`get${S}`, (id: AnyId) => M | null> &
+    Record<`set${S}`, (record: R) => M> &
+    Record<`apply${S}Change`, (id: AnyId, change: C) => void>
+}
+
+/** The models of one kind by their ids, with the operations `getX`, `setX` and `applyXChange`. */
+export function entityStore<S extends string, R, M extends Model<any>>(
+  name: S,
+  { check, model, create }: EntitySpec<R, M>,
+): EntityStore<S, R, M, Parameters<M['applyChange']>[0]> {
+  const map = reactive(new Map()) as Map<number, M>
+  const get = (id: AnyId) => map.get(idValue(id)) ?? null
+  function set(record: R) {
+    check(record)
+    const built = new model(record)
+    map.set(built.id, built)
+    return map.get(built.id)!
+  }
+  function apply(id: AnyId, change: Change) {
+    if (change.is === 'Create' && create === 'store') set(change.value as R)
+    else get(id)?.applyChange(change)
+  }
+  return { map, ops: { [`get${name}`]: get, [`set${name}`]: set, [`apply${name}Change`]: apply } as any }
+}
+
+/** What a reply or an event must carry; fails at the location otherwise. */
+export function complete<E extends { change?: unknown }, F extends keyof E>(
+  event: E,
+  idField: F,
+  location: string,
+  message = 'Returned event lacks expected data.',
+): { id: NonNullable<E[F]>; change: NonNullable<E['change']> } {
+  const { [idField]: id, change } = event
+  if (id == null || change == null) throw new LocatedError(location, message)
+  return { id, change }
+}
+
+/** Stores every record. One that fails its check is logged and skipped, or ends it all. */
+export function setAll<R, M>(records: Iterable<R>, set: (record: R) => M, badRecord: 'skip' | 'stop' = 'skip'): M[] {
+  const models: M[] = []
+  for (const record of records)
+    try {
+      models.push(set(record))
+    } catch (error) {
+      if (badRecord === 'stop') throw error
+      console.error(error)
+    }
+  return models
+}
+
+type Requests<S extends string, M> = Record<`request${S}` | `ensure${S}`, (ids: Iterable<AnyId>) => Promise<M[]>>
+
+/** The operations `requestXs` and `ensureXs`: entities by their ids, all of them or those that are not there yet. */
+export function entityRequests<S extends string, R, M>(
+  names: S,
+  {
+    ask,
+    get,
+    set,
+    badRecord,
+  }: {
+    ask(boundary: P.Data.Boundary): Promise<{ values: Iterable<R> }>
+    get(id: AnyId): M | null
+    set(record: R): M
+    badRecord?: 'skip' | 'stop'
+  },
+): Requests<S, M> {
+  const request = async (ids: Iterable<AnyId>) =>
+    setAll((await ask(BoundaryBuilder.Random(ids))).values, set, badRecord)
+  const ensure = async (ids: Iterable<AnyId>) => {
+    const missing = [...ids].filter(id => !get(id))
+    return missing.length ? request(missing) : []
+  }
+  return { [`request${names}`]: request, [`ensure${names}`]: ensure } as Requests<S, M>
+}

@@ -1,0 +1,32 @@
+import { defineStore } from 'pinia'
+import { reactive } from 'vue'
+import type * as P from '#protocol'
+import { Counter } from '../util/counter.ts'
+
+export interface EventLogEntry {
+  event: P.Aggregate.BootEvent
+  id: number
+  notified: boolean
+  timestamp: Date
+}
+
+/** Everything that has arrived on the boot stream since the page was opened. */
+export const useEventStore = defineStore('event', () => {
+  const events = reactive(new Map<number, EventLogEntry>())
+  const ids = new Counter()
+  function storeEvent(event: P.Aggregate.BootEvent) {
+    const id = ids.next()
+    events.set(id, { event, id, notified: false, timestamp: new Date() })
+    return id
+  }
+  const getEvents = (): EventLogEntry[] => [...events.values()]
+  function updateEventNotificationData(id: number, notified: boolean) {
+    const entry = events.get(id)
+    if (entry) entry.notified = notified
+  }
+  function $reset() {
+    events.clear()
+    ids.reset()
+  }
+  return { events, storeEvent, getEvents, updateEventNotificationData, $reset }
+})

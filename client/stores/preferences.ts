@@ -1,0 +1,40 @@
+import { defineStore } from 'pinia'
+import { computed } from 'vue'
+import { getRouter } from '../navigation/router.ts'
+import { DESKTOP_BREAKPOINT, mediaQuery } from '../util/media.ts'
+import { stored } from '../util/stored.ts'
+
+/** How the user likes the page. It outlives the session. */
+export const usePreferencesStore = defineStore('preferences', () => {
+  const slideoutSize = stored('chatPanelSize', '50%')
+  const slideoutOpen = stored('slideoutOpen', false)
+  const condenseQAM = stored('condenseQAM', false)
+  const expandSidebar = stored('expandSidebar', false)
+  const showActionDescriptions = stored('showActionDescriptions', true)
+  const showDeactivatedProfiles = stored('showDeactivatedProfiles', false)
+
+  const isDesktop = mediaQuery(`(min-width: ${DESKTOP_BREAKPOINT}px)`)
+  const sidebarWidth = computed(() => {
+    if (!isDesktop.value || !getRouter().currentRoute.value.meta.sectionNav) return '4rem'
+    return expandSidebar.value ? 'calc(4rem + 200px)' : '8rem'
+  })
+
+  function toggleShowActionDescriptions() {
+    showActionDescriptions.value = !showActionDescriptions.value
+  }
+  function toggleShowDeactivatedProfiles() {
+    showDeactivatedProfiles.value = !showDeactivatedProfiles.value
+  }
+  return {
+    slideoutSize,
+    slideoutOpen,
+    condenseQAM,
+    expandSidebar,
+    showActionDescriptions,
+    showDeactivatedProfiles,
+    sidebarWidth,
+    toggleShowActionDescriptions,
+    toggleShowDeactivatedProfiles,
+    $reset() {},
+  }
+})

@@ -1,0 +1,30 @@
+import * as P from '#protocol'
+
+/** The local time of day with its milliseconds. */
+export function formatLogTimestamp() {
+  const now = new Date()
+  return `${now.toLocaleTimeString()}.${String(now.getMilliseconds()).padStart(3, '0')}`
+}
+
+export function isSameDay(a: Date, b: Date) {
+  return a.getFullYear() === b.getFullYear() && a.getMonth() === b.getMonth() && a.getDate() === b.getDate()
+}
+
+export function toSecondClock(date: Date) {
+  return new P.Torvel.SecondClock(BigInt(Math.floor(date.getTime() / 1000)))
+}
+
+export function fromSecondClock(seconds: bigint | { value: bigint }) {
+  return new Date(Number(typeof seconds === 'bigint' ? seconds : seconds.value) * 1000)
+}
+
+/** The date of a field that may be absent. */
+export const dateOf = (seconds?: { value: bigint }) => (seconds ? fromSecondClock(seconds) : null)
+
+const LONG_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' } as const
+const TIME = { hour: 'numeric', minute: 'numeric' } as const
+
+export const formatLongDate = (date: Date) => date.toLocaleDateString(undefined, LONG_DATE)
+export const formatLongDateTime = (date: Date) => date.toLocaleString(undefined, { ...LONG_DATE, ...TIME })
+export const formatNumericDateTime = (date: Date) =>
+  date.toLocaleString(undefined, { day: 'numeric', month: 'numeric', year: 'numeric', ...TIME })

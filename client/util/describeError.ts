@@ -1,0 +1,17 @@
+import * as P from '#protocol'
+import { UserFacingError } from './errors.ts'
+
+export const UNEXPECTED_ERROR = 'An unexpected error has occurred.'
+
+/** What the user reads about a failure. */
+export function describeError(error: unknown): string {
+  if (error instanceof UserFacingError) return error.message
+  if (!(error instanceof P.Error.Error)) return UNEXPECTED_ERROR
+  return error.Match({
+    Message: text => text.value,
+    Call: ({ status, message, site }) => {
+      const text = status ? status.is.replace(/(?!^)[A-Z]/g, ' $&') : (message?.value ?? '')
+      return site ? `[Error Code ${site.value}]: ${text}` : text
+    },
+  })
+}

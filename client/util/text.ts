@@ -1,0 +1,16 @@
+export const isEmoji = (text: string) => /^\p{Emoji}$/u.test(text)
+export const isBlank = (text: string | null | undefined): text is null | undefined | '' => !text?.trim()
+export const isNotBlank = (text: string | null | undefined): text is string => !isBlank(text)
+export const orDefault = (text: string | null | undefined, fallback: string) => (isNotBlank(text) ? text : fallback)
+export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
+
+export const uncapitalize = <T extends string>(text: T) =>
+  (text.charAt(0).toLowerCase() + text.slice(1)) as Uncapitalize<T>
+
+/** Goes by the first letter alone. */
+export const indefiniteArticle = (word: string) => (/^[aeiou]/i.test(word) ? 'an' : 'a')
+
+export function withIndefiniteArticle(word: string, { uppercase = false } = {}) {
+  const text = `${indefiniteArticle(word)} ${word}`
+  return uppercase ? capitalize(text) : text
+}

@@ -1,0 +1,23 @@
+import { formatLongDateTime } from './dates.ts'
+
+export interface VersionInformation {
+  build: string
+  commit: string
+  buildDate: string
+  lastWhatsNew: string
+  versionNumber: string
+}
+
+/** What is known about this build; outside one, the development record. */
+export async function getVersionInformation(): Promise<VersionInformation> {
+  try {
+    const { commit, date, lastWhatsNew, version } = await import('./build.ts')
+    const build = commit.slice(0, 7)
+    const buildDate = formatLongDateTime(new Date(date))
+    return { build, commit: build, buildDate, lastWhatsNew, versionNumber: version }
+  } catch (error) {
+    console.error(error)
+    const buildDate = formatLongDateTime(new Date())
+    return { build: 'DEV', commit: 'DEV', buildDate, lastWhatsNew: 'DEV', versionNumber: 'DEV' }
+  }
+}
