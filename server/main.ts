@@ -7,7 +7,8 @@ const FOLDER = join(import.meta.dirname, '../data')
 const HELP = `npm run server -- [options]
   --port NUMBER   where it listens, on this machine only (4760; 0 picks a free port)
   --data FOLDER   where it keeps everything (${FOLDER})
-  --empty         starts new data without the example accounts`
+  --empty         starts new data without the example accounts
+  --no-window     only serves, which is all there is so far`
 
 /** Ends the program with what a person can act on. */
 function giveUp(reason: string): never {
@@ -22,6 +23,7 @@ function readOptions() {
         port: { type: 'string', default: '4760' },
         data: { type: 'string', default: FOLDER },
         empty: { type: 'boolean' },
+        'no-window': { type: 'boolean' },
         help: { type: 'boolean', short: 'h' },
       },
     })

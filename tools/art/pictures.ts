@@ -1,7 +1,7 @@
 import { amber, at, blue, head, mascot, night, rose, violet } from './mascot.ts'
 
 export const svg = (width: number, height: number, content: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}">${content}</svg>`
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}"><title>Mirevo</title>${content}</svg>`
 
 const iconWith = (eyes?: [x: number, y: number, width: number, height: number]) =>
   svg(

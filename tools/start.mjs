@@ -1,1 +1,0 @@
-console.log('So far there is the wire protocol: `npm test` shows that it works, `npm run bench` how fast it is.')
