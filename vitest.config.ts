@@ -27,6 +27,9 @@ const packages = [
   'vue-router',
 ]
 
+/** On a busy machine, loading the modules that a test asks for takes its time. */
+const testTimeout = 30_000
+
 /** `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium. */
 export default defineConfig({
   test: {
@@ -34,6 +37,7 @@ export default defineConfig({
       {
         test: {
           name: 'node',
+          testTimeout,
           include: ['**/*.test.ts'],
           exclude: [...ignored, 'ui/**', '**/*.browser.test.ts'],
         },
@@ -42,6 +46,7 @@ export default defineConfig({
         plugins: [vue()],
         test: {
           name: 'page',
+          testTimeout,
           environment: 'happy-dom',
           include: ['ui/**/*.test.ts'],
           exclude: [...ignored, '**/*.browser.test.ts'],
@@ -52,6 +57,7 @@ export default defineConfig({
         optimizeDeps: { include: packages },
         test: {
           name: 'browser',
+          testTimeout,
           include: ['**/*.browser.test.ts'],
           exclude: ignored,
           globalSetup: 'protocol/runtime/connection.peer.ts',
