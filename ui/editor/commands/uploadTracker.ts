@@ -1,0 +1,17 @@
+import { computed, type InjectionKey, inject, provide, ref } from 'vue'
+
+export type UploadTracker = ReturnType<typeof provideUploadTracker>
+const UPLOAD_CONTEXT_KEY: InjectionKey<UploadTracker> = Symbol('uploads of an editor')
+
+/** Knows whether pictures of this editor are still on their way up. */
+export function provideUploadTracker() {
+  const running = ref(0)
+  const tracker = {
+    waitingOnUploads: computed(() => running.value > 0),
+    onBeginUploading: () => void running.value++,
+    onFinishUploading: () => void running.value--,
+  }
+  provide(UPLOAD_CONTEXT_KEY, tracker)
+  return tracker
+}
+export const injectUploadTracker = () => inject(UPLOAD_CONTEXT_KEY, null)

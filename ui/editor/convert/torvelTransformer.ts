@@ -1,0 +1,82 @@
+import type { JSONContent } from '@tiptap/core'
+import type * as P from '#protocol'
+import { LocatedError } from '#client/util/errors.ts'
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
+import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
+import { GROUP_TYPE_ID, PROFILE_TYPE_ID } from '../model/names.ts'
+
+type Kind = P.Display.ElementKind
+type Converters = Parameters<typeof P.Display.ElementKind.prototype.Match<JSONContent | JSONContent[] | null>>[0]
+
+const mark = (apply: (content: JSONContent[]) => JSONContent[]) => (children: P.Display.Elements) =>
+  apply(convertChildren(children.values))
+const nothing = () => null
+
+function convertMention({ entityId, typeId }: P.Display.Mention) {
+  if (!entityId) return null
+  if (typeId?.value === GROUP_TYPE_ID) return build.createTaggedGroup(entityId)
+  return typeId?.value === PROFILE_TYPE_ID ? build.createMention(entityId) : null
+}
+
+const ELEMENTS: Converters = {
+  Block: ({ values }) => build.createParagraph(values.length ? convertChildren(values) : undefined),
+  BlockQuotes: ({ values }) => build.createBlockQuote(convertChildren(values)),
+  OrderedList: ({ values }) => build.createOrderedList(convertChildren(values)),
+  UnorderedList: ({ values }) => build.createUnorderedList(convertChildren(values)),
+  CodeBlock: text => build.createCodeBlock(text.value),
+  Details: ({ summary, content }) =>
+    build.createDetails(convertChildren(summary.values), convertChildren(content.values)),
+  FontSize: ({ size, elements }) => build.applyFontSize(convertChildren(elements.values), size.value),
+
+  Bold: mark(build.applyBold),
+  Italic: mark(build.applyItalics),
+  Strikethrough: mark(build.applyStrikethrough),
+  Subscript: mark(build.applySubscript),
+  Superscript: mark(build.applySuperscript),
+  Underline: mark(build.applyUnderline),
+  Spoiler: mark(build.applySpoiler),
+  Color: ({ color, elements }) => build.applyColor(convertChildren(elements.values), ColorUtil.toRGB(color)),
+  Background: ({ color, elements }) => build.applyBackgroundColor(convertChildren(elements.values), color),
+  Font: ({ fontName, elements }) => build.applyFont(convertChildren(elements.values), fontName.value),
+
+  Text: text => build.createText(text.value),
+  InlineCode: text => build.createInlineCode(text.value),
+  Link: ({ url, title }) => build.createLink(title.value, url.value),
+  Emoji: emoji =>
+    emoji.Match({ Custom: id => build.createCustomEmoji(id), Standard: text => build.createStandardEmoji(text.value) }),
+  Image: ({ source }) =>
+    source?.Match({
+      Asset: uuid => build.createImage({ uuid: uuid.value }),
+      Url: url => build.createImage({ customSource: url.value }),
+    }) ?? null,
+  Mention: convertMention,
+
+  Attachments: nothing,
+  DisplayId: nothing,
+  Empty: nothing,
+  Root: nothing,
+  Table: nothing,
+  Url: nothing,
+}
+
+function convertElement({ kind }: P.Display.Element): JSONContent[] {
+  const result = kind?.Match(ELEMENTS)
+  return result ? [result].flat() : []
+}
+const convertChildren = (elements: P.Display.Element[]) => elements.flatMap(convertElement)
+
+function assertIsRoot(element: P.Display.Element): asserts element is P.Display.Element & { kind: Kind } {
+  if (!element.kind?.IsOfKind('Root'))
+    throw new LocatedError('TorvelTransformer/assertIsRoot', 'Passed element is not a root element.')
+}
+
+/** From what is stored to the editor's document. What has no counterpart is dropped: see `openDocument`. */
+export const TorvelTransformer = {
+  assertIsRoot,
+  convertElement,
+  convertChildren,
+  toJSONContent(root: P.Display.Element): JSONContent {
+    assertIsRoot(root)
+    return { type: 'doc', content: convertChildren((root.kind.value as P.Display.Elements).values) }
+  },
+}

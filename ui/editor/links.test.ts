@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { toSafeHref, toSafePictureAddress } from './links.ts'
+
+test.each([
+  ['https://mirevo.example/a?b#c', 'https://mirevo.example/a?b#c'],
+  ['HTTP://mirevo.example', 'http://mirevo.example'],
+  ['mailto:someone@mirevo.example', 'mailto:someone@mirevo.example'],
+  ['mirevo.example', 'https://mirevo.example'],
+  ['mirevo.example:8080/a', 'https://mirevo.example:8080/a'],
+  ['//mirevo.example', 'https://mirevo.example'],
+  ['javascript:alert(1)', null],
+  [' JavaScript:alert(1)', null],
+  ['java\nscript:alert(1)', null],
+  ['\u0001javascript:alert(1)', null],
+  ['data:text/html,hello', null],
+  ['file:///etc/passwd', null],
+  ['/settings', null],
+  [' ', null],
+  [undefined, null],
+])('the link %j opens %j', (stored, opened) => {
+  expect(toSafeHref(stored)).toBe(opened)
+})
+
+test.each([
+  ['https://pictures.example/a.png', true],
+  ['http://pictures.example/a.png', false],
+  ['data:image/svg+xml,<svg/>', false],
+  ['a.png', false],
+])('the picture %s is loaded: %s', (address, loaded) => {
+  expect(toSafePictureAddress(address) !== null).toBe(loaded)
+})

@@ -1,0 +1,24 @@
+import type { Editor, JSONContent } from '@tiptap/core'
+import { isBlank } from '#client/util/text.ts'
+import { CONTENT_NODE_NAMES, NodeName } from './names.ts'
+
+const COUNTING = new Set<string | undefined>([...CONTENT_NODE_NAMES, NodeName.Mention, NodeName.KeptElement])
+
+/** Blanks and empty blocks are nothing; an emoji, a mention or a picture is something. */
+export const isDocEmpty = (node: JSONContent): boolean =>
+  isBlank(node.text) && !COUNTING.has(node.type) && (node.content ?? []).every(isDocEmpty)
+
+export const isEditorEmpty = (editor: Editor | null | undefined) =>
+  !editor || editor.isEmpty || isDocEmpty(editor.getJSON())
+
+const isBare = (node?: JSONContent) => node?.type === NodeName.Paragraph && !node.content?.length
+
+/** Without the empty paragraphs at its beginning and its end. */
+export function trimDoc(doc: JSONContent): JSONContent {
+  const content = doc.content ?? []
+  const first = content.findIndex(node => !isBare(node))
+  const last = content.findLastIndex(node => !isBare(node))
+  return { ...doc, content: first < 0 ? [] : content.slice(first, last + 1) }
+}
+
+export const getTrimmedJSON = (editor: Editor) => trimDoc(editor.getJSON())

@@ -1,0 +1,54 @@
+import type { AnyExtension } from '@tiptap/core'
+import { Details, DetailsContent, DetailsSummary } from '@tiptap/extension-details'
+import Subscript from '@tiptap/extension-subscript'
+import Superscript from '@tiptap/extension-superscript'
+import { BackgroundColor, Color, FontFamily, TextStyle } from '@tiptap/extension-text-style'
+import StarterKit from '@tiptap/starter-kit'
+import { keptElement, mImage } from './blockNodes.ts'
+import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
+import { mLink } from './mLink.ts'
+import { mSpoiler } from './mSpoiler.ts'
+
+const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
+
+/** The toolkit's own kinds of text, under our class names. */
+export const stockExtensions: AnyExtension[] = [
+  StarterKit.configure({
+    blockquote: styled('blockquote'),
+    bulletList: styled('unordered-list'),
+    orderedList: styled('ordered-list'),
+    codeBlock: { ...styled('code-block'), enableTabIndentation: true, tabSize: 2 },
+    code: styled('code'),
+    link: false,
+    horizontalRule: false,
+    trailingNode: false,
+  }),
+  TextStyle,
+  Color,
+  BackgroundColor,
+  FontFamily,
+  Subscript,
+  Superscript,
+]
+export const details = Details.configure({ persist: false, ...styled('details') })
+export const detailsContent = DetailsContent.configure(styled('details-content'))
+export const detailsSummary = DetailsSummary.configure(styled('details-summary'))
+
+/**
+ * What a document can hold, without anything that needs a page. The order of the marks decides which of them a link or
+ * inline code swallows when a text is saved.
+ */
+export const schemaExtensions: AnyExtension[] = [
+  ...stockExtensions,
+  details,
+  detailsContent,
+  detailsSummary,
+  customEmoji,
+  standardEmoji,
+  taggedGroup,
+  mention,
+  mImage,
+  keptElement,
+  mLink,
+  mSpoiler,
+]

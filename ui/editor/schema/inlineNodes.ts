@@ -1,0 +1,32 @@
+import { mergeAttributes, Node } from '@tiptap/core'
+import Mention from '@tiptap/extension-mention'
+import { GROUP_TYPE_ID, NodeName, PROFILE_TYPE_ID } from '../model/names.ts'
+
+/** A node in the line that stands for something else; in HTML a `span` whose data attribute tells for what. */
+const inlineNode = (name: NodeName, attribute: string, dataName: string, others: Record<string, unknown> = {}) =>
+  Node.create({
+    name,
+    group: 'inline',
+    inline: true,
+    atom: true,
+    addAttributes: () => ({
+      [attribute]: { default: null, rendered: false, parseHTML: element => element.getAttribute(dataName) },
+      ...Object.fromEntries(Object.entries(others).map(([key, value]) => [key, { default: value, rendered: false }])),
+    }),
+    parseHTML: () => [{ tag: `span[${dataName}]` }],
+    renderHTML: ({ node, HTMLAttributes }) => [
+      'span',
+      mergeAttributes(HTMLAttributes, { [dataName]: node.attrs[attribute] }),
+    ],
+  })
+
+export const customEmoji = inlineNode(NodeName.CustomEmoji, 'emojiId', 'data-emoji-id')
+export const standardEmoji = inlineNode(NodeName.StandardEmoji, 'emojiName', 'data-emoji-name')
+export const taggedGroup = inlineNode(NodeName.TaggedGroup, 'groupId', 'data-group-id', { torvelType: GROUP_TYPE_ID })
+
+/** The toolkit's mention; the pop-up that offers members comes with `createMentionExtension`. */
+export const mention = Mention.extend({
+  addAttributes() {
+    return { ...this.parent?.(), torvelType: { default: PROFILE_TYPE_ID, rendered: false } }
+  },
+})

@@ -1,0 +1,35 @@
+import { Mark, mergeAttributes } from '@tiptap/core'
+import { MarkName } from '../model/names.ts'
+
+declare module '@tiptap/core' {
+  interface Commands<ReturnType> {
+    mSpoiler: {
+      setSpoiler(): ReturnType
+      toggleSpoiler(): ReturnType
+      unsetSpoiler(): ReturnType
+    }
+  }
+}
+
+/** Text that is hidden until it is clicked. */
+export const mSpoiler = Mark.create({
+  name: MarkName.MSpoiler,
+  parseHTML: () => [{ tag: 'spoiler' }],
+  renderHTML: ({ HTMLAttributes }) => ['spoiler', mergeAttributes(HTMLAttributes), 0],
+  addCommands() {
+    return {
+      setSpoiler:
+        () =>
+        ({ commands }) =>
+          commands.setMark(this.name),
+      toggleSpoiler:
+        () =>
+        ({ commands }) =>
+          commands.toggleMark(this.name),
+      unsetSpoiler:
+        () =>
+        ({ commands }) =>
+          commands.unsetMark(this.name),
+    }
+  },
+})
