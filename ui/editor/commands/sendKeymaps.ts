@@ -1,9 +1,7 @@
-import { type AnyExtension, Extension } from '@tiptap/core'
+import { type AnyExtension, type Editor, Extension } from '@tiptap/core'
 import { type MaybeRef, unref } from 'vue'
 import { TOOLTIP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { isEditorEmpty } from '../model/document.ts'
-import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
-import { NodeName } from '../model/names.ts'
 
 /** Keys go to the highest first; the toolkit's own stand at 100. */
 export const SLASH_LIST_PRIORITY = 102
@@ -36,12 +34,8 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
   ]
 }
 
-/** The paragraph after the caret's; what stands behind the caret goes with it. */
-export function insertEmptyParagraph({ editor }: { editor: import('@tiptap/core').Editor }) {
-  const split = editor.commands.first(({ commands }) => [
-    () => commands.splitListItem(NodeName.ListItem),
-    () => commands.splitBlock(),
-  ])
-  if (!split) editor.commands.insertContent(JSONContentBuilder.createParagraph())
+/** What stands behind the caret goes into the new paragraph. */
+export function insertEmptyParagraph({ editor }: { editor: Editor }) {
+  editor.commands.splitBlock()
   return true
 }

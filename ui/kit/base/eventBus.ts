@@ -6,11 +6,18 @@ export interface BusEvents extends Record<string | symbol, unknown> {
   KEYBOARD_DID_SHOW: { keyboardHeight: number }
   KEYBOARD_WILL_HIDE: undefined
   KEYBOARD_WILL_SHOW: { keyboardHeight: number }
+  /** A composer has the focus: what is typed no longer has to be kept for it. */
+  MESSAGE_COMPOSER_READY: undefined
+  MESSAGE_COMPOSER_TRIGGER_EMOJIS: undefined
+  MESSAGE_COMPOSER_TRIGGER_GIFS: undefined
+  MESSAGE_COMPOSER_TRIGGER_IMAGES: undefined
   NAVIGATING_BACKWARD: undefined
   NAVIGATING_FORWARD: undefined
   NAVIGATING_NONE: undefined
   /** Whether a finger rests on the page. */
   PAGE_TOUCH: boolean
+  /** Once a minute, while something on the page tells how long ago it was. */
+  REFRESH_TIME_STAMPS: undefined
   SHOW_CONTEXT_SWITCHER: undefined
   STATUS_BANNER_MOUNTED: undefined
 }

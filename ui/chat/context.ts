@@ -1,0 +1,47 @@
+import type { Editor } from '@tiptap/core'
+import { type ComputedRef, type InjectionKey, inject, provide, type Ref, type ShallowRef } from 'vue'
+import type * as P from '#protocol'
+import type { ChatHandler } from '#client/chat/handler.ts'
+import type { ChatMessageBase } from '#client/model/chat/message.ts'
+import { useChatWindowContext } from './window/useChatWindowContext.ts'
+
+export interface ChatWindowInput {
+  /** The message that the route names. */
+  centerOn: Readonly<Ref<number | null>>
+  handler: Readonly<Ref<ChatHandler>>
+  scrollWindow: Readonly<Ref<HTMLElement | null>>
+}
+
+/** What everything inside a chat window shares. */
+export interface ChatWindowContext {
+  handler: ChatWindowInput['handler']
+  scrollWindow: ChatWindowInput['scrollWindow']
+  windowSize: Ref<number>
+  /** The lowest and the highest id that is shown. */
+  window: ComputedRef<{ from: number; to: number }>
+  messages: ComputedRef<ChatMessageBase[]>
+  hasDoneInitialLoad: ComputedRef<boolean>
+  /** Why the chat could not be loaded; `retryInitialLoad` tries again. */
+  loadError: Ref<string | null>
+  focusedMessage: ComputedRef<number | null>
+  showScrollToButton: Ref<boolean>
+  showNewMessageButton: Ref<boolean>
+  draft: ComputedRef<P.Display.Element | null>
+  /** Of the composer that is open. Only composers write it. */
+  editor: ShallowRef<Editor | null>
+  /** Null deletes the draft. Only composers call it. */
+  setDraft(draft: P.Display.Element | null): void
+  scrollToBottom(): Promise<void>
+  loadMoreMessages(): Promise<void>
+  retryInitialLoad(): Promise<void>
+}
+
+export const CHAT_CONTEXT_KEY: InjectionKey<ChatWindowContext> = Symbol('CHAT_CONTEXT_KEY')
+
+export function provideChatWindowContext(input: ChatWindowInput) {
+  const context = useChatWindowContext(input)
+  provide(CHAT_CONTEXT_KEY, context)
+  return context
+}
+/** Null outside a chat window. */
+export const injectChatWindowContext = () => inject(CHAT_CONTEXT_KEY, null)

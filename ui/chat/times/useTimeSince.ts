@@ -1,0 +1,31 @@
+import { onMounted, onUnmounted, type Ref, ref, watchEffect } from 'vue'
+import { eventBus, useBusEvent } from '#ui/kit/base/eventBus.ts'
+import { timeSince as describe } from './timeSince.ts'
+
+const REFRESH_PERIOD = 60_000
+
+/** How long ago it was, kept current by `useTimestampRefresh`, unless it is `inert`. */
+export function useTimeSince(
+  date: Readonly<Ref<Date | null>>,
+  { allowMoreThan24Hours = true, inert = false }: { allowMoreThan24Hours?: boolean; inert?: boolean } = {},
+) {
+  const now = ref(new Date())
+  const timeSince = ref('')
+  watchEffect(() => {
+    timeSince.value = describe(date.value, now.value, { allowMoreThan24Hours })
+  })
+  if (!inert)
+    useBusEvent('REFRESH_TIME_STAMPS', () => {
+      now.value = new Date()
+    })
+  return { timeSince }
+}
+
+/** One event a minute for all the times of a page. */
+export function useTimestampRefresh() {
+  let timer: ReturnType<typeof setInterval>
+  onMounted(() => {
+    timer = setInterval(() => eventBus.emit('REFRESH_TIME_STAMPS'), REFRESH_PERIOD)
+  })
+  onUnmounted(() => clearInterval(timer))
+}

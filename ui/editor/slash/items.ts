@@ -1,0 +1,78 @@
+import type { Editor, JSONContent } from '@tiptap/core'
+import { t } from '#ui/kit/i18n/i18n.ts'
+import { getCameraManager } from '#ui/kit/platform/camera.ts'
+import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
+import { BlockIdentifier } from '../model/names.ts'
+
+interface Item {
+  identifier: BlockIdentifier
+  icon: string
+  title: string
+  /** Of its text, without the part that names it. */
+  textKey: string
+}
+export interface BlockItem extends Item {
+  type: 'block'
+  /** What can be typed instead. */
+  markdown?: string
+  getJSONContent(content?: JSONContent | JSONContent[]): JSONContent
+}
+export interface CustomItem extends Item {
+  type: 'custom'
+  onSelect(editor: Editor): void
+}
+export type CommandListItem = BlockItem | CustomItem
+
+const item = (identifier: BlockIdentifier, icon: string, key: string): Item => {
+  const textKey = `modules.textEditor.${key}`
+  return { identifier, icon, textKey, title: t(`${textKey}.name`) }
+}
+const block = (given: Item, getJSONContent: BlockItem['getJSONContent'], markdown?: string): BlockItem => ({
+  ...given,
+  type: 'block',
+  markdown,
+  getJSONContent,
+})
+const custom = (given: Item, onSelect: CustomItem['onSelect']): CustomItem => ({ ...given, type: 'custom', onSelect })
+
+/** Asks the user for a picture and puts it where the caret is. */
+export async function addPhoto(editor: Editor | null | undefined) {
+  const photo = await getCameraManager()?.requestPhoto()
+  if (photo) editor?.commands.uploadImage(photo)
+}
+
+const Id = BlockIdentifier
+const paragraph = (content?: JSONContent | JSONContent[]) => build.createParagraph(content)
+
+/** What "/" and the block grip offer, in this order. */
+export const SLASH_COMMAND_ITEMS: CommandListItem[] = [
+  block(item(Id.HeadingOne, 'heading', 'block.headingOne'), content => build.createHeading(1, content), '#'),
+  block(item(Id.HeadingTwo, 'heading', 'block.headingTwo'), content => build.createHeading(2, content), '##'),
+  block(item(Id.HeadingThree, 'heading', 'block.headingThree'), content => build.createHeading(3, content), '###'),
+  block(item(Id.Text, 'text', 'block.text'), paragraph),
+  custom(item(Id.Image, 'image', 'block.image'), addPhoto),
+  custom(item(Id.Gif, 'gif', 'block.gif'), editor => editor.chain().focus().requestGifSelection().run()),
+  custom(item(Id.Emoji, 'face-smile', 'inline.emoji'), editor => editor.chain().focus().requestEmojiSelection().run()),
+  block(
+    item(Id.Blockquote, 'quote-left', 'inline.blockquote'),
+    content => build.createBlockQuote(paragraph(content)),
+    '>',
+  ),
+  block(
+    item(Id.BulletedList, 'list-ul', 'block.bulletedList'),
+    content => build.createUnorderedList(paragraph(content)),
+    '-',
+  ),
+  block(
+    item(Id.NumberedList, 'list-ol', 'block.numberedList'),
+    content => build.createOrderedList(paragraph(content)),
+    '1.',
+  ),
+  block(item(Id.CodeBlock, 'code', 'block.codeBlock'), () => build.createCodeBlock(), '```'),
+  block(item(Id.Details, 'list-tree', 'block.details'), content =>
+    build.createDetails(undefined, content && paragraph(content)),
+  ),
+]
+
+export const itemOf = (identifier: BlockIdentifier) =>
+  SLASH_COMMAND_ITEMS.find(known => known.identifier === identifier)!

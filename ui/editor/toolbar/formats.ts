@@ -1,0 +1,43 @@
+import type { Editor } from '@tiptap/core'
+import { MarkName, NodeName } from '../model/names.ts'
+
+interface FormatData {
+  /** Of the node or the mark. */
+  name: NodeName | MarkName
+  icon: string
+  titleKey: string
+  /** Toggles it; on `editor.can()` it tells whether that would work. */
+  run(commands: Editor['commands']): boolean
+}
+const mark = (name: MarkName, icon: string, text: string): FormatData => ({
+  name,
+  icon,
+  titleKey: `modules.textEditor.inline.${text}.name`,
+  run: commands => commands.toggleMark(name),
+})
+
+/** What toolbars can switch on and off. The state of each is `canToggleBold`, `isBold`, `toggleBold` and so on. */
+export const FORMATS = {
+  Bold: mark(MarkName.Bold, 'bold', 'bold'),
+  Italic: mark(MarkName.Italic, 'italic', 'italic'),
+  Underline: mark(MarkName.Underline, 'underline', 'underline'),
+  Strike: mark(MarkName.Strike, 'strikethrough', 'strikethrough'),
+  Blockquote: {
+    name: NodeName.BlockQuote,
+    icon: 'quote-left',
+    titleKey: 'modules.textEditor.inline.blockquote.name',
+    run: commands => commands.toggleBlockquote(),
+  },
+  InlineCode: mark(MarkName.Code, 'code', 'inlineCode'),
+  /** Wraps; it never unwraps. */
+  Details: {
+    name: NodeName.Details,
+    icon: 'list-tree',
+    titleKey: 'modules.textEditor.block.details.name',
+    run: commands => commands.setDetails(),
+  },
+  Spoiler: mark(MarkName.MSpoiler, 'diamond-exclamation', 'spoiler'),
+  Subscript: mark(MarkName.Subscript, 'subscript', 'subscript'),
+  Superscript: mark(MarkName.Superscript, 'superscript', 'superscript'),
+} satisfies Record<string, FormatData>
+export type Format = keyof typeof FORMATS

@@ -1,0 +1,115 @@
+import type { FocusPosition, JSONContent } from '@tiptap/core'
+import { Editor } from '@tiptap/vue-3'
+import { onBeforeUnmount, onMounted, shallowRef, toRef, watch } from 'vue'
+import type * as P from '#protocol'
+import type { Group } from '#client/model/group/group.ts'
+import { LocatedError } from '#client/util/errors.ts'
+import { customCommands } from './commands/customCommands.ts'
+import { provideNodeLoadingTracker } from './commands/nodeLoadingTracker.ts'
+import { sendKeymaps } from './commands/sendKeymaps.ts'
+import { provideUploadTracker } from './commands/uploadTracker.ts'
+import { DisplayContentConverter } from './convert/displayContentConverter.ts'
+import { openDocument } from './convert/openDocument.ts'
+import { displayEditorExtensions } from './displayEditorExtensions.ts'
+import { createMentionExtension } from './mentions/createMentionExtension.ts'
+import { trimDoc } from './model/document.ts'
+
+export interface DisplayEditorProps {
+  editable?: boolean
+  padding?: 'none' | 'small' | 'medium'
+  presentation?: 'default' | 'bordered' | 'message'
+  /** Without the grip beside the blocks. */
+  simple?: boolean
+  disableBubbleMenu?: boolean
+  element?: P.Display.Element | P.Look.Element | null
+  enterToSend?: boolean
+  /** Read once, when the editor is made. */
+  mentionContext?: Group | null
+  placeholder?: string | null
+  /** Whether a new `element` replaces what the user wrote. */
+  reactive?: boolean
+}
+
+/** What a parent can do with a `DisplayEditor`. */
+export interface DisplayEditorHandle {
+  /** Null in a text that was never editable. */
+  readonly editor: Editor | null
+  readonly contentEl: HTMLElement | null
+  readonly waitingOnUploads: boolean
+  clear(): void
+  focus(position?: FocusPosition): void
+  save(): P.Display.Element
+  saveAsLook(): P.Look.Element
+}
+
+interface Listeners {
+  ready(): void
+  send(): void
+  updated(): void
+  pickEmoji(): void
+  pickGif(): void
+}
+
+/** Holds the document, and makes the toolkit's editor once the text can be edited. */
+export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners) {
+  const { waitingOnUploads } = provideUploadTracker()
+  const loading = provideNodeLoadingTracker({ onLoaded: listeners.ready })
+  const ownLoad = loading.addLoader()
+  const loaded = () => loading.removeLoader(ownLoad)
+
+  /** What is shown while there is no editor. */
+  const doc = shallowRef<JSONContent | null>(openDocument(props.element))
+  const editor = shallowRef<Editor | null>(null)
+
+  const createEditor = () =>
+    new Editor({
+      content: doc.value,
+      extensions: [
+        ...displayEditorExtensions,
+        ...sendKeymaps(
+          listeners.send,
+          toRef(() => Boolean(props.enterToSend)),
+        ),
+        customCommands({ onEmojiTrigger: listeners.pickEmoji, onGiphyTrigger: listeners.pickGif }),
+        createMentionExtension(props.mentionContext),
+      ],
+      onCreate: loaded,
+      onUpdate: listeners.updated,
+    })
+
+  watch(
+    () => props.editable,
+    editable => {
+      if (editor.value) editor.value.setEditable(Boolean(editable))
+      else if (editable) editor.value = createEditor()
+    },
+    { immediate: true },
+  )
+  watch(
+    () => props.element,
+    element => {
+      if (!props.reactive) return
+      doc.value = openDocument(element)
+      editor.value?.commands.setContent(doc.value)
+    },
+  )
+  onMounted(() => editor.value ?? loaded())
+  onBeforeUnmount(() => editor.value?.destroy())
+
+  /** The text as it stands, through one of the converter's two vocabularies. */
+  function saveWith<T>(name: string, fromEditor: (editor: Editor) => T, fromDocument: (content: JSONContent) => T): T {
+    if (editor.value) return fromEditor(editor.value)
+    if (!doc.value) throw new LocatedError(`DisplayEditor/${name}`, 'Editor not yet initialized.')
+    return fromDocument(trimDoc(doc.value))
+  }
+  const convert = DisplayContentConverter
+  return {
+    doc,
+    editor,
+    waitingOnUploads,
+    clear: () => void editor.value?.commands.clearContent(true),
+    focus: (position?: FocusPosition) => void editor.value?.commands.focus(position),
+    save: () => saveWith('save', convert.toTorvel, convert.toTorvelFromJSONContent),
+    saveAsLook: () => saveWith('saveAsLook', convert.toLookTorvel, convert.toLookTorvelFromJSONContent),
+  }
+}

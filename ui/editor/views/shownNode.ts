@@ -1,0 +1,16 @@
+import type { Editor } from '@tiptap/core'
+
+/** What a node's view needs of the toolkit's properties. In a text that is only read, there is the node alone. */
+export interface ShownNode {
+  node: { attrs: Record<string, any> }
+  editor?: Editor
+  updateAttributes?(attributes: Record<string, unknown>): void
+  deleteNode?(): void
+}
+
+/** Null when the attribute does not read as a number. */
+export function getNumericNodeAttribute({ attrs }: ShownNode['node'], name: string) {
+  const given = attrs[name]
+  const number = given == null || given === '' ? Number.NaN : Number(given)
+  return Number.isNaN(number) ? null : number
+}
