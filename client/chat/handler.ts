@@ -1,6 +1,7 @@
 import type * as P from '#protocol'
 import type { ChatMessageBase, Message } from '../model/chat/message.ts'
 import type { PendingMessage } from '../model/chat/pending.ts'
+import type { Group } from '../model/group/group.ts'
 import { useChatStore } from '../stores/chat.ts'
 import { unbuilt } from '../unbuilt.ts'
 import type { AnyId } from '../util/ids.ts'
@@ -15,6 +16,8 @@ export abstract class ChatHandler {
   abstract readonly canSendMessages: boolean
   abstract readonly canEditMessages: boolean
   abstract readonly hasLoaded: boolean
+  /** The group whose members can be mentioned. */
+  abstract readonly mentionContext: Group | null
 
   get messages() {
     return this.assembleMessages()

@@ -1,0 +1,31 @@
+import { type ComputedRef, computed, type Ref } from 'vue'
+import type * as P from '#protocol'
+import { isEditorEmpty } from '#ui/editor/model/document.ts'
+import type { DisplayEditorHandle } from '#ui/editor/useDisplayEditor.ts'
+
+export interface Composer {
+  isBlank: ComputedRef<boolean>
+  /** Nothing is written, or a picture is still on its way up. */
+  sendDisabled: ComputedRef<boolean>
+  /** Null while the text is blank. */
+  content(): P.Display.Element | null
+  /** For the button and for Enter alike; does nothing while sending is disabled. */
+  submit(): void
+}
+
+/** What the wide, the narrow and the in-place editor have in common. */
+export function useComposer(
+  editor: Readonly<Ref<DisplayEditorHandle | null | undefined>>,
+  send: (element: P.Display.Element) => void,
+): Composer {
+  const isBlank = computed(() => isEditorEmpty(editor.value?.editor))
+  const sendDisabled = computed(() => isBlank.value || editor.value!.waitingOnUploads)
+  return {
+    isBlank,
+    sendDisabled,
+    content: () => (isBlank.value ? null : editor.value!.save()),
+    submit() {
+      if (!sendDisabled.value) send(editor.value!.save())
+    },
+  }
+}
