@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
+import { reloadChats } from '../chat/reload.ts'
 import { socketConnection } from '../session/socket.ts'
 import { fetchServiceStatus, type StatusEntry } from '../session/status.ts'
 import { withDeadline } from '../util/deadline.ts'
@@ -97,6 +98,7 @@ export const useConnectionStore = defineStore('connection', () => {
     exhaustedReconnectionAttempts.value = false
     await onClientConnect()
     isPaused.value = false
+    reloadChats().catch(logError)
     callback?.()
   }
   async function onClientConnect(): Promise<void> {
