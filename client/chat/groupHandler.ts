@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import * as P from '#protocol'
 import { groupChatIdentifier } from '../model/chat/context.ts'
 import type { Message } from '../model/chat/message.ts'
@@ -16,16 +17,20 @@ const { MessageChange } = P.Chat
 
 /** The chat of one group, for as long as a window shows it. */
 export class GroupChatHandler extends ChatHandler {
-  readonly group: Group
+  private readonly opened: Group
   readonly identifier: string
   readonly permissions: ReturnType<typeof useGroupChatPermissions>
   /** Lists of ids that were asked for already. */
   readonly requestedMessages = new Set<string>()
   constructor(group: Group) {
     super()
-    this.group = group
+    this.opened = group
     this.identifier = groupChatIdentifier(group.id)
-    this.permissions = useGroupChatPermissions(group)
+    this.permissions = useGroupChatPermissions(computed(() => this.group))
+  }
+  /** Every baseline brings a new model of the group. */
+  get group(): Group {
+    return useGroupStore().getGroup(this.opened.id) ?? this.opened
   }
   get canSendMessages() {
     return this.permissions.canCreateMessages.value
@@ -62,11 +67,11 @@ export class GroupChatHandler extends ChatHandler {
   async loadPreviousMessages(): Promise<number[]> {
     const received: number[] = []
     let end = idValue(this.getEarliestMessageId() ?? this.loadedMessages[0]?.id ?? 0)
-    for (let found = false; end > 0 && !found;) {
+    while (end > 0) {
       const start = Math.max(0, end - this.windowSize)
       const ids = await this.request(BoundaryBuilder.Range(start, end))
       received.unshift(...ids)
-      found = ids.some(id => id < end)
+      if (ids.some(id => id < end)) break
       end = start
     }
     return received

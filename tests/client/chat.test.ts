@@ -6,6 +6,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
 import { useGroupStore } from '#client/stores/group.ts'
+import { refuse } from '#server/refusal.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
 
@@ -110,7 +111,6 @@ test('what two people write, change, delete and react with arrives once', async 
 test('what the server refuses goes back to what it was, and a message that was not sent stays', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const before = shown()
-  const { refuse } = await import('#server/refusal.ts')
   server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
   chat.deleteMessage(3)
   chat.editMessage(0, line('Changed'))
@@ -136,6 +136,7 @@ test('what was written during an outage appears, however much it was', async () 
   await chat.loadSpecificMessages(chat.getMissingMessageIds())
   expect(shown()).toEqual([...before, ...missed])
   await vi.waitFor(() => expect(useConnectionStore().isPaused).toBe(false))
+  expect([chat.canSendMessages, chat.canEditMessages]).toEqual([true, true])
   await benWrites('And on')
   await shows(...before, ...missed, 'And on')
 })
