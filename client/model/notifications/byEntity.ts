@@ -47,8 +47,9 @@ export class NotificationsByEntity {
   handleGroupEvent(item: NotificationItem, { groupId, change }: P.Group.GroupEvent, remove: boolean) {
     if (change?.IsOfKind('Chat')) {
       const { change: chat }: P.Chat.ChatEvent = change.value
-      if (groupId && chat.IsOfKind('Messages') && chat.value.IsOfKind('Message'))
-        this.handleMessage(item, groupId.value, chat.value.value.messageId.value, remove)
+      if (!groupId || !chat.IsOfKind('Messages') || !chat.value.IsOfKind('Message')) return
+      const { messageId } = chat.value.value as P.Chat.MessageEvent
+      this.handleMessage(item, groupId.value, messageId.value, remove)
     } else if (change?.IsOfKind('Role')) this.handleCreatableHelper('roles', change.value.roleId.value, item, remove)
     else if (change && groupId) this.handleCreatableHelper('groups', groupId.value, item, remove)
   }
