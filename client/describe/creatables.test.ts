@@ -1,4 +1,4 @@
-import { beforeEach, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import * as P from '#protocol'
 import { attachment } from '../model/core.ts'
 import type { Owner } from '../model/owner.ts'
@@ -10,6 +10,8 @@ import { useReactablesStore } from '../stores/reactables.ts'
 import { describeAttachmentsChange } from './attachments.ts'
 import { describeCreatableChange, describeCreatablesChange } from './creatables.ts'
 import type { DescribedRoute } from './description.ts'
+import { resolveEmojiName, resolveProductName, resolveWalletName } from './names.ts'
+import { describeAddedOrRemoved } from './sentences.ts'
 import {
   Active,
   type Case,
@@ -570,6 +572,30 @@ it('attachments of all kinds', async () => {
     [
       ...cases(AttachmentsChange.Insert, 'Attachment Added', 'added as an attachment to'),
       ...cases(AttachmentsChange.Remove, 'Attachment Removed', 'removed as an attachment from'),
+    ],
+  )
+})
+
+it('names within a sentence, and several things at once', async () => {
+  const names = [resolveProductName(1), resolveProductName(9), resolveEmojiName(), resolveWalletName(1)]
+  expect(await Promise.all(names)).toEqual([
+    'the product listing for Nova',
+    'an unknown product',
+    'an unknown emoji',
+    'Purse',
+  ])
+  const routes = { accountName: 'account:assets', groupName: 'group:assets', params: { tab: 'new' } }
+  const several = { termIsPlural: true }
+  await expectDescriptions(
+    change => describeAddedOrRemoved('AssetAdded', 'AssetRemoved', change, 'Assets', makers, routes, several),
+    [
+      [
+        Insert(valueId(1)),
+        'Asset Added',
+        'Assets were added to Makers.',
+        { name: 'group:assets', params: { group: '5', tab: 'new' } },
+      ],
+      [Remove(valueId(1)), 'Asset Removed', 'Assets were removed from Makers.'],
     ],
   )
 })

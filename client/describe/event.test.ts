@@ -3,6 +3,7 @@ import * as P from '#protocol'
 import { attachment } from '../model/core.ts'
 import type { Group } from '../model/group/group.ts'
 import { useAccountStore } from '../stores/account.ts'
+import { describeChatChange } from './chat.ts'
 import { describeEvent } from './event.ts'
 import {
   Active,
@@ -417,6 +418,21 @@ it('a chat and its messages', async () => {
     [change, 'Attachment Added', "An unknown group was added as an attachment to a message in Makers's chat."],
   ])
 })
+
+it('a chat without a name, and messages on a page with a query', () =>
+  expectDescriptions(
+    change => describeChatChange(group, change, undefined, { name: 'group:chat', query: { find: 'cake' } }),
+    [
+      [
+        P.Chat.ChatChange.Messages(
+          MessagesChange.Message(new P.Chat.MessageEvent(new P.Id.MessageId(7), MessageChange.State(Active()))),
+        ),
+        'Message Restored',
+        'A chat had a message restored.',
+        { name: 'group:chat', query: { find: 'cake', message: '7' } },
+      ],
+    ],
+  ))
 
 it('a name that the server refuses to tell fails the description', async () => {
   Object.assign(useAccountStore(), { requestProfile: () => Promise.reject(new Error('refused')) })
