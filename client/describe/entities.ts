@@ -28,8 +28,8 @@ interface Kind {
   term: string
   /** Without this no sentence names a single one: it is "a library". */
   find?(id: AnyId): { name: string } | null
-  /** How it reads within a sentence. */
-  within?: 'lowerCase' | 'capitalized'
+  /** Its phrase begins with a capital also within a sentence, unless this is set. */
+  lowerWithin?: boolean
   /** What attachments belong to, where it isn't named. */
   attachedTo?: string
   route?(owner: Owner | null, id: AnyId): DescribedRoute | undefined
@@ -54,13 +54,13 @@ type Describe<Change> = (change: Change, owner: Owner | null, id: AnyId) => Prom
 
 const describing =
   <Change extends { readonly is: string; value: unknown }>(
-    { kind, term, find, within = 'capitalized', attachedTo, route }: Kind,
+    { kind, term, find, lowerWithin, attachedTo, route }: Kind,
     sentences: Sentences<Change>,
   ): Describe<Change> =>
   async (change, owner, id) => {
     const model = find?.(id)
     const name = find ? entityPhrase(model, term) : withIndefiniteArticle(term, { uppercase: true })
-    const inner = within === 'lowerCase' ? entityPhrase(model, term, { capitalize: false }) : name
+    const inner = lowerWithin ? entityPhrase(model, term, { capitalize: false }) : name
     const sentence = sentences[change.is as keyof Sentences<Change>] as Sentence<unknown>
     const subject = {
       heading: `${kind}${change.is}` as HeadingKey,
@@ -120,7 +120,7 @@ export const describeAssetChange = describing<P.Asset.AssetChange>(
 )
 
 export const describeCatalogChange = describing<P.Commerce.CatalogChange>(
-  { kind: 'Catalog', term: 'catalog', find: id => useCommerceStore().getCatalog(id), within: 'lowerCase' },
+  { kind: 'Catalog', term: 'catalog', find: id => useCommerceStore().getCatalog(id), lowerWithin: true },
   {
     ...common,
     Description: had('description'),
@@ -181,7 +181,7 @@ export const describeEmojiChange = describing<P.Emoji.EmojiChange>(
 )
 
 export const describeGalleryChange = describing<P.Asset.GalleryChange>(
-  { kind: 'Gallery', term: 'gallery', find: id => useGalleryStore().getGallery(id), within: 'lowerCase' },
+  { kind: 'Gallery', term: 'gallery', find: id => useGalleryStore().getGallery(id), lowerWithin: true },
   {
     ...common,
     AssetIds: content('GalleryAsset', id => entityPhrase(useAssetStore().getAsset(id), 'asset')),
@@ -238,7 +238,7 @@ export const describeProductChange = describing<P.Product.ProductChange>(
 )
 
 export const describeReactablesChange = describing<P.Reaction.ReactablesChange>(
-  { kind: 'Reactables', term: 'reactables', find: id => useReactablesStore().getReactables(id), within: 'lowerCase' },
+  { kind: 'Reactables', term: 'reactables', find: id => useReactablesStore().getReactables(id), lowerWithin: true },
   {
     ...common,
     Create: ({ heading, term }, record) =>

@@ -37,7 +37,7 @@ export const describeCreatorChange: Describe<P.Auth.Creator> = (heading, subject
   return describe(heading, `${profile?.name ?? 'An unknown profile'} is now the creator of ${subject}.`, route)
 }
 
-export const STATES = { Active: 'restored', Inactive: 'deleted' }
+const STATES = { Active: 'restored', Inactive: 'deleted' }
 export const describeStateChange: Describe<P.Common.State> = (heading, subject, state, route) =>
   describe(heading, `${subject} was ${STATES[state.is]}.`, route)
 
