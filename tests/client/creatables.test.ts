@@ -50,8 +50,10 @@ test('a new profile picture shows at once, arrives, and is set for everybody', a
   expect(profile().profilePicture.getId()).toMatchObject({ value: asset!.uuid.value })
   const reply = await fetch(profile().profilePicture.getSource(PROFILE_PICTURE_SIZE))
   expect(Buffer.from(await reply.arrayBuffer())).toEqual(PNG)
-  const heard = await elsewhere.client.event(event => event.IsOfKind('Account') && event.value.change)
-  expect(heard).toMatchObject({ is: 'Profile', value: { is: 'Picture', value: { value: asset!.uuid.value } } })
+  const heard = await elsewhere.client.event(
+    ({ value }) => value instanceof P.Account.AccountEvent && value.change?.IsOfKind('Profile') && value.change.value,
+  )
+  expect(heard).toMatchObject({ is: 'Picture', value: { value: asset!.uuid.value } })
 })
 
 test('a picture whose file does not arrive is not set, and the user is told', async () => {
