@@ -47,6 +47,9 @@ export class GroupChatHandler extends ChatHandler {
   get loadedMessages(): Message[] {
     return useGroupStore().getGroupChatMessages(this.group.id)
   }
+  getMessage(id: AnyId) {
+    return useGroupStore().getMessage(this.group.id, id)
+  }
   setLoaded() {
     useChatStore().loadedChats.add(this.identifier)
   }

@@ -3,7 +3,7 @@ import { WINDOW_SIZE } from '../model/chat/context.ts'
 import type { ChatMessageBase, Message } from '../model/chat/message.ts'
 import type { PendingMessage } from '../model/chat/pending.ts'
 import { useChatStore } from '../stores/chat.ts'
-import { type AnyId, idValue } from '../util/ids.ts'
+import type { AnyId } from '../util/ids.ts'
 
 /** What a chat window needs of the conversation that it shows. */
 export abstract class ChatHandler {
@@ -34,9 +34,6 @@ export abstract class ChatHandler {
   getLatestMessageId(): P.Id.MessageId | null {
     return this.loadedMessages.findLast(({ state }) => state.isActive)?.torvelId ?? null
   }
-  getMessage(id: AnyId): Message | null {
-    return this.loadedMessages.find(message => message.id === idValue(id)) ?? null
-  }
   /** The gaps between the loaded messages. */
   getMissingMessageIds(): number[] {
     const missing: number[] = []
@@ -48,6 +45,8 @@ export abstract class ChatHandler {
     return missing
   }
 
+  /** In any state. */
+  abstract getMessage(id: AnyId): Message | null
   abstract setLoaded(): void
   abstract loadMessages(targetId?: AnyId | null): Promise<number[]>
   abstract loadPreviousMessages(): Promise<number[]>
