@@ -84,3 +84,27 @@ test("somebody else's baseline ends the boot, and nothing of it is taken", async
   expect([...useAccountStore().accounts.keys()]).toEqual([elsewhere.accountId.value])
   expect(useAccountStore().getProfile(eve.accountId)).toBeNull()
 })
+
+test('boots that are asked for together are one, and its failure belongs to the last who asked', async () => {
+  await openClientOf(server, 'Fin')
+  const requester = useAuthStore().requester!
+  const { boot } = useStreamingStore()
+  const { size } = useEventStore().events
+  await Promise.all([boot(requester), boot(requester)])
+  expect(useEventStore().events.size).toBe(size + 1)
+  server.faults.reply = () => ({ refuse: refuse.notFound('') })
+  const outcomes = await Promise.allSettled([boot(requester), boot(requester)])
+  expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+})
+
+test('who is not heard is shown offline, until a ping succeeds again', async () => {
+  await openClientOf(server, 'Gus')
+  const { ping } = useStreamingStore()
+  const isOnline = () => useAccountStore().activeProfile?.isOnline
+  server.faults.reply = () => ({ refuse: refuse.notFound('') })
+  await ping()
+  expect(isOnline()).toBe(false)
+  server.faults.reply = undefined
+  await ping()
+  expect(isOnline()).toBe(true)
+})
