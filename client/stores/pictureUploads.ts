@@ -64,11 +64,11 @@ export function pendingPictureUploads(
 
 /** Fails also when only the file did not arrive. */
 async function upload(file: File, sizes: ImageSize[]) {
-  let outcome: { arrived: boolean; failure?: unknown } | undefined
-  const onUpload = (arrived: boolean, failure?: unknown) => {
-    outcome = { arrived, failure }
+  let failure: unknown
+  const onUpload = (_arrived: boolean, reason?: unknown) => {
+    failure = reason
   }
   const { uuid } = await useAssetStore().uploadAsset(file, { compress: true, sizes, onUpload })
-  if (!outcome?.arrived) throw outcome?.failure
+  if (failure) throw failure
   return uuid
 }
