@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
+import { retrieveStoredDevice } from '#client/session/device.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
@@ -28,6 +29,11 @@ test('a newcomer signs up, activates, is known at the next start, and leaves not
   expect(useAccountStore().activeProfile).toMatchObject({ name: 'Ann', isOnline: true })
   const { token } = useAuthStore().requester!
 
+  // A page for guests opens without the session, and leaves it for the next one.
+  closeClient()
+  await openClient(server, { vault, path: '/signIn' })
+  expect(useAuthStore().requester).toBeNull()
+
   closeClient()
   const next = await openClient(server, { vault })
   expect(useAccountStore().activeProfile?.name).toBe('Ann')
@@ -54,6 +60,19 @@ test('a sign-in that the server refuses is tried once more, as a new device', as
   await expect(useAuthStore().signIn(address, PASSWORD)).rejects.toMatchObject({ is: 'Call' })
   await expect(useAuthStore().signIn(address, 'wrong')).rejects.toMatchObject({ is: 'Message' })
   expect(useInitializationStore().isInitializing).toBe(false)
+})
+
+test('the password and the name of the device can be changed', async () => {
+  const { elsewhere } = await openClientOf(server, 'Bo')
+  const auth = useAuthStore()
+  const name = new P.Common.Name('Desk')
+  await auth.updateDevice(auth.device!.id!, P.Auth.DeviceChange.Name(name))
+  expect([auth.device!.name, retrieveStoredDevice()!.name]).toEqual([name, name])
+  await auth.changePassword('another horse')
+  await auth.signOut()
+  await expect(auth.signIn(elsewhere.address, PASSWORD)).rejects.toMatchObject({ is: 'Message' })
+  await auth.signIn(elsewhere.address, 'another horse')
+  expect(useAccountStore().activeProfile?.name).toBe('Bo')
 })
 
 test.each([
