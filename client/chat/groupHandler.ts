@@ -1,26 +1,36 @@
-import type * as P from '#protocol'
+import { computed } from 'vue'
+import * as P from '#protocol'
 import { groupChatIdentifier } from '../model/chat/context.ts'
 import type { Message } from '../model/chat/message.ts'
 import type { Group } from '../model/group/group.ts'
+import { BoundaryBuilder } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
 import { useChatStore } from '../stores/chat.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { useGroupChatPermissions } from '../stores/groupPermissions.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
+import { toSecondClock } from '../util/dates.ts'
+import { logError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
 import { ChatHandler } from './handler.ts'
+
+const { MessageChange } = P.Chat
 
 /** The chat of one group, for as long as a window shows it. */
 export class GroupChatHandler extends ChatHandler {
-  readonly group: Group
+  private readonly opened: Group
   readonly identifier: string
   readonly permissions: ReturnType<typeof useGroupChatPermissions>
   /** Lists of ids that were asked for already. */
   readonly requestedMessages = new Set<string>()
   constructor(group: Group) {
     super()
-    this.group = group
+    this.opened = group
     this.identifier = groupChatIdentifier(group.id)
-    this.permissions = useGroupChatPermissions(group)
+    this.permissions = useGroupChatPermissions(computed(() => this.group))
+  }
+  /** Every baseline brings a new model of the group. */
+  get group(): Group {
+    return useGroupStore().getGroup(this.opened.id) ?? this.opened
   }
   get canSendMessages() {
     return this.permissions.canCreateMessages.value
@@ -37,37 +47,91 @@ export class GroupChatHandler extends ChatHandler {
   get loadedMessages(): Message[] {
     return useGroupStore().getGroupChatMessages(this.group.id)
   }
+  getMessage(id: AnyId) {
+    return useGroupStore().getMessage(this.group.id, id)
+  }
   setLoaded() {
     useChatStore().loadedChats.add(this.identifier)
   }
-  async loadMessages(_targetId?: AnyId | null): Promise<number[]> {
-    return unbuilt()
+
+  /** The newest messages and, when a message is named, all from a little before it. */
+  async loadMessages(targetId?: AnyId | null): Promise<number[]> {
+    if (!this.group.hasChat) return []
+    let ids = await this.request()
+    if (!ids.length) ids = await this.loadPreviousMessages()
+    if (targetId == null || !ids.length || ids.includes(idValue(targetId))) return ids
+    const start = Math.max(0, idValue(targetId) - this.windowSize / 2)
+    const end = Math.min(...ids)
+    // a deleted message among those loaded
+    if (start >= end) return ids
+    return [...new Set([...(await this.request(BoundaryBuilder.Range(start, end))), ...ids])]
   }
+  /** Goes on past any number of deleted messages, down to the first message of the chat. */
   async loadPreviousMessages(): Promise<number[]> {
-    return unbuilt()
+    const received: number[] = []
+    let end = idValue(this.getEarliestMessageId() ?? this.loadedMessages[0]?.id ?? 0)
+    while (end > 0) {
+      const start = Math.max(0, end - this.windowSize)
+      const ids = await this.request(BoundaryBuilder.Range(start, end))
+      received.unshift(...ids)
+      if (ids.some(id => id < end)) break
+      end = start
+    }
+    return received
   }
   async loadNextMessages(): Promise<number[]> {
-    return unbuilt()
+    const latest = this.getLatestMessageId()?.value
+    return latest === undefined ? [] : this.request(BoundaryBuilder.Range(latest, latest + this.windowSize))
   }
-  async loadSpecificMessages(_ids: number[]): Promise<void> {
-    unbuilt()
+  async loadSpecificMessages(ids: number[]): Promise<void> {
+    const list = ids.join(', ')
+    if (!ids.length || this.requestedMessages.has(list)) return
+    this.requestedMessages.add(list)
+    try {
+      await this.request(BoundaryBuilder.Random(ids))
+    } catch (error) {
+      this.requestedMessages.delete(list)
+      throw error
+    }
   }
-  async sendMessage(_element: P.Display.Element): Promise<void> {
-    unbuilt()
+  private request(boundary?: P.Data.Boundary) {
+    return useGroupStore().requestMessages(this.group.id, boundary)
+  }
+
+  async sendMessage(element: P.Display.Element): Promise<void> {
+    const { accountId } = getRequester().identity
+    const message = new P.Chat.Message({ accountId, element, state: P.Common.State.Active() })
+    await useGroupStore().sendMessage(this.group.id, message)
   }
   updateMessage(messageId: AnyId, change: P.Chat.MessageChange) {
     return useGroupStore().updateMessage(this.group.id, messageId, change)
   }
-  async addReaction(_messageId: AnyId, _reaction: P.Reaction.Reaction): Promise<void> {
-    unbuilt()
+  async addReaction(messageId: AnyId, reaction: P.Reaction.Reaction): Promise<void> {
+    const time = new P.Reaction.AccountReactionTime(getRequester().identity.accountId, toSecondClock(new Date()))
+    await this.react(messageId, reaction, P.Reaction.ReactionChange.Insert(time))
   }
-  async removeReaction(_messageId: AnyId, _reaction: P.Reaction.Reaction): Promise<void> {
-    unbuilt()
+  async removeReaction(messageId: AnyId, reaction: P.Reaction.Reaction): Promise<void> {
+    await this.react(messageId, reaction, P.Reaction.ReactionChange.Remove(getRequester().identity.accountId))
   }
-  editMessage(_messageId: AnyId, _element: P.Display.Element): void {
-    unbuilt()
+  private react(messageId: AnyId, reaction: P.Reaction.Reaction, change: P.Reaction.ReactionChange) {
+    return this.updateMessage(messageId, MessageChange.Reaction(new P.Reaction.ReactionEvent(reaction, change)))
   }
-  deleteMessage(_messageId: AnyId): void {
-    unbuilt()
+
+  editMessage(messageId: AnyId, element: P.Display.Element) {
+    const root = this.getMessage(messageId)?.element.root
+    this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root))
+  }
+  deleteMessage(messageId: AnyId) {
+    const { Active, Inactive } = P.Common.State
+    this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()))
+  }
+  /** Shows the change before the server has it, and takes it back when the server refuses. */
+  private changeAtOnce(messageId: AnyId, change: P.Chat.MessageChange, undo?: P.Chat.MessageChange) {
+    const apply = (to: P.Chat.MessageChange) => useGroupStore().applyMessageEvent(this.group.id, messageId, to)
+    apply(change)
+    this.updateMessage(messageId, change).catch(error => {
+      logError(error)
+      if (undo) apply(undo)
+    })
   }
 }

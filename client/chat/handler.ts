@@ -1,14 +1,14 @@
 import type * as P from '#protocol'
+import { WINDOW_SIZE } from '../model/chat/context.ts'
 import type { ChatMessageBase, Message } from '../model/chat/message.ts'
 import type { PendingMessage } from '../model/chat/pending.ts'
 import type { Group } from '../model/group/group.ts'
 import { useChatStore } from '../stores/chat.ts'
-import { unbuilt } from '../unbuilt.ts'
 import type { AnyId } from '../util/ids.ts'
 
 /** What a chat window needs of the conversation that it shows. */
 export abstract class ChatHandler {
-  static WindowSize = 50
+  static WindowSize = WINDOW_SIZE
   readonly windowSize = ChatHandler.WindowSize
   abstract readonly identifier: string
   /** In every state, by their ids. */
@@ -22,25 +22,34 @@ export abstract class ChatHandler {
   get messages() {
     return this.assembleMessages()
   }
-  assembleMessages(_list: Message[] = this.loadedMessages): ChatMessageBase[] {
-    return unbuilt()
+  /** The active ones and those on their way, in the order in which they were written. */
+  assembleMessages(list: Message[] = this.loadedMessages): ChatMessageBase[] {
+    return [...list, ...this.getPendingMessages()]
+      .filter(({ state }) => state.isActive)
+      .sort((a, b) => a.created.getTime() - b.created.getTime())
   }
   getPendingMessages(): PendingMessage[] {
     return useChatStore().getPendingMessages(this.identifier)
   }
   getEarliestMessageId(): P.Id.MessageId | null {
-    return unbuilt()
+    return this.loadedMessages.find(({ state }) => state.isActive)?.torvelId ?? null
   }
   getLatestMessageId(): P.Id.MessageId | null {
-    return unbuilt()
+    return this.loadedMessages.findLast(({ state }) => state.isActive)?.torvelId ?? null
   }
-  getMessage(_id: AnyId): Message | null {
-    return unbuilt()
-  }
+  /** The gaps between the loaded messages. */
   getMissingMessageIds(): number[] {
-    return unbuilt()
+    const missing: number[] = []
+    let next: number | undefined
+    for (const { id } of this.loadedMessages) {
+      for (next ??= id; next < id; next++) missing.push(next)
+      next = id + 1
+    }
+    return missing
   }
 
+  /** In any state. */
+  abstract getMessage(id: AnyId): Message | null
   abstract setLoaded(): void
   abstract loadMessages(targetId?: AnyId | null): Promise<number[]>
   abstract loadPreviousMessages(): Promise<number[]>

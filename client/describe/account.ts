@@ -1,13 +1,150 @@
 import type * as P from '#protocol'
-import { unbuilt } from '../unbuilt.ts'
+import { friendsRoute } from '../navigation/routes.ts'
+import { useAccountStore } from '../stores/account.ts'
+import { useGroupStore } from '../stores/group.ts'
 import type { AnyId } from '../util/ids.ts'
-import type { EventDescription } from './description.ts'
+import { describeAttachmentsChange } from './attachments.ts'
+import { describeCreatableChange, describeCreatablesChange } from './creatables.ts'
+import { type Described, describe, type EventDescription, undescribed } from './description.ts'
+import { resolveAccountName, resolveGroupName } from './names.ts'
+import { groupRoute } from './routes.ts'
+import { describeProfileFieldChange, PROFILE_FIELDS, profilePhrase, VISIBILITIES } from './sentences.ts'
 
-export const describeAccountChange: (change: P.Account.AccountChange, accountId: AnyId) => Promise<EventDescription> =
-  unbuilt
-export const describeProfileChange: (change: P.Account.ProfileChange, accountId: AnyId) => Promise<EventDescription> =
-  unbuilt
-export const describeBlockedChange: (change: P.Account.BlockedChange) => EventDescription = unbuilt
-export const describeFriendChange: (event: P.Account.FriendEvent) => Promise<EventDescription> = unbuilt
-export const describeGroupsChange: (event: P.Account.GroupsEvent) => Promise<EventDescription> = unbuilt
-export const describeGroupListChange: (event: P.Account.GroupListEvent) => EventDescription = unbuilt
+const GROUPS_ROUTE = { name: 'group:groups' }
+const SETTINGS_ROUTE = { name: 'account:settings' }
+
+export async function describeAccountChange(
+  change: P.Account.AccountChange,
+  accountId: AnyId,
+): Promise<EventDescription> {
+  const owner = useAccountStore().activeAccount
+  return change.Match<Described>({
+    Attachments: attachments => describeAttachmentsChange(attachments, 'your account'),
+    Blocked: describeBlockedChange,
+    Creatable: event => describeCreatableChange(event, owner),
+    Creatables: creatables => describeCreatablesChange(creatables, owner),
+    Friend: describeFriendChange,
+    GroupList: describeGroupListChange,
+    Groups: describeGroupsChange,
+    Profile: profile => describeProfileChange(profile, accountId),
+    Create: () => describe('AccountCreated', 'Your account was created.'),
+    CreationListIdList: () => describe('CreationListsReordered', 'Your creation lists were reordered.'),
+    GroupListIdList: () => describe('GroupListsReordered', 'Your group lists have been reordered.', GROUPS_ROUTE),
+    NotificationPreferences: () =>
+      describe('NotificationPreferences', 'Your notification preferences have changed.', {
+        name: 'account:notifications:preferences',
+      }),
+    RecentEmojiIds: () => describe('RecentEmojis', 'Your recent emojis have been changed.'),
+    UnreadNotificationIds: () => describe('UnreadNotifications', 'Your unread notifications have been updated.'),
+    Defaults: undescribed,
+    Library: undescribed,
+    PlayIds: undescribed,
+    UserId: undescribed,
+  })
+}
+
+const STATES = {
+  Active: 'active',
+  Deactivated: 'deactivated',
+  Deleted: 'deleted',
+  DeletionPending: 'pending deletion',
+}
+const STATUSES = { Busy: 'busy', Online: 'online', Offline: 'offline' }
+
+export async function describeProfileChange(
+  change: P.Account.ProfileChange,
+  accountId: AnyId,
+): Promise<EventDescription> {
+  const field = (kind: keyof typeof PROFILE_FIELDS, value?: string) =>
+    describeProfileFieldChange(`Profile${kind}`, PROFILE_FIELDS[kind], accountId, undefined, value)
+  return change.Match<Described>({
+    Cover: () => field('Cover'),
+    CoverColor: () => field('CoverColor'),
+    Description: () => field('Description'),
+    LastSeen: () => field('LastSeen'),
+    Links: () => field('Links'),
+    Listings: () => field('Listings'),
+    Name: ({ value }) => field('Name', value),
+    Online: async ({ value: online }) => {
+      const who = await profilePhrase(accountId)
+      return online
+        ? describe('ProfileOnline', `${who} has come online.`)
+        : describe('ProfileOffline', `${who} has went offline.`)
+    },
+    Picture: () => field('Picture'),
+    State: state => describe('ProfileState', `Your profile is now ${STATES[state.is]}.`),
+    Status: status => describe('ProfileStatus', `Your profile is now appearing as ${STATUSES[status.is]}.`),
+    StatusMessage: ({ value }) => field('StatusMessage', value),
+    Visibility: visibility => describe('ProfileVisibility', `Your profile is now ${VISIBILITIES[visibility.is]}.`),
+  })
+}
+
+export function describeBlockedChange(change: P.Account.BlockedChange): EventDescription {
+  const [kind, who] = change.IsOfKind('AccountIds')
+    ? (['Account', 'an account'] as const)
+    : (['Group', 'a group'] as const)
+  return change.value.IsOfKind('Insert')
+    ? describe(`${kind}Blocked`, `You blocked ${who}.`, SETTINGS_ROUTE)
+    : describe(`${kind}Unblocked`, `You unblocked ${who}.`, SETTINGS_ROUTE)
+}
+
+export async function describeFriendChange({ friendId, change }: P.Account.FriendEvent): Promise<EventDescription> {
+  const friend = await friendId.Match<string | Promise<string>>({
+    AccountId: id => resolveAccountName(id),
+    EmailAddress: ({ value }) => value,
+  })
+  const route = friendsRoute()
+  return change.Match({
+    Accepted: () => describe('FriendRequestAccepted', `${friend} is now your friend.`, route),
+    Cancelled: () =>
+      describe('FriendRequestCancelled', `Your friend request with ${friend} has been cancelled.`, route),
+    Invited: role =>
+      role.IsOfKind('Receiver')
+        ? describe('FriendInvited', `${friend} invited you to be their friend.`, route)
+        : describe('FriendInvited', `You invited ${friend} to join Mirevo as your friend.`, route),
+    Rejected: () => describe('FriendRequestRejected', `Your friend request with ${friend} has been rejected.`, route),
+    Unfriended: () => describe('Unfriended', `${friend} is no longer your friend.`, route),
+  })
+}
+
+/** Whether the user is only asked to join. */
+function isInvitedTo(groupId: AnyId) {
+  const account = useAccountStore().activeAccount
+  return !!account && !!useGroupStore().getGroup(groupId)?.members.isInvited(account.id)
+}
+
+export async function describeGroupsChange({ groupId, change }: P.Account.GroupsEvent): Promise<EventDescription> {
+  const group = await resolveGroupName(groupId)
+  return change.Match({
+    Insert: () =>
+      isInvitedTo(groupId)
+        ? describe('GroupInvitationReceived', `You have been invited to ${group}.`, GROUPS_ROUTE)
+        : describe('GroupAdded', `You have been added to ${group}.`),
+    NotificationPreferences: () =>
+      describe(
+        'GroupNotificationPreferences',
+        `Your notification preferences for ${group} have changed.`,
+        groupRoute('group:notifications:preferences', groupId),
+      ),
+    Favorite: ({ value: favorite }) =>
+      favorite
+        ? describe('GroupFavorited', `You favorited ${group}.`)
+        : describe('GroupUnfavorited', `You unfavorited ${group}.`),
+    Remove: () => describe('GroupRemoved', `You have been removed from ${group}.`),
+  })
+}
+
+export function describeGroupListChange({ groupListId, change }: P.Account.GroupListEvent): EventDescription {
+  const list = useAccountStore().activeAccount?.getGroupList(groupListId)?.name || 'A group list'
+  return change.Match({
+    Create: ({ name }) =>
+      describe(
+        'GroupListCreated',
+        `${name?.value ? `The ${name.value} group list` : 'A group list'} has been created.`,
+        GROUPS_ROUTE,
+      ),
+    Description: () => describe('GroupListDescription', `${list} had its description changed.`, GROUPS_ROUTE),
+    GroupIdList: () => describe('GroupListReordered', `${list} has been reordered.`, GROUPS_ROUTE),
+    Name: ({ value }) => describe('GroupListName', `A group list has been renamed to "${value}".`, GROUPS_ROUTE),
+  })
+}

@@ -1,9 +1,73 @@
 import type * as P from '#protocol'
-import { unbuilt } from '../unbuilt.ts'
-import type { EventDescription } from './description.ts'
+import { describe, type EventDescription, LACKING_DATA_DESCRIPTION } from './description.ts'
+import {
+  resolveAccountName,
+  resolveCatalogName,
+  resolveCreationListName,
+  resolveCreationName,
+  resolveEmojiName,
+  resolveGroupName,
+  resolvePlayName,
+  resolveProductName,
+  resolveReactablesName,
+  resolveWalletName,
+} from './names.ts'
+import { attachmentAddedText, attachmentRemovedText } from './sentences.ts'
+
+const named = (resolve: typeof resolveAccountName) => (id: { value: number }) => resolve(id, { capitalize: true })
+const inGroup =
+  (what: string) =>
+  async ({ groupId }: { groupId: P.Id.GroupId }) =>
+    `${what} in ${await resolveGroupName(groupId)}`
+
+/** Some kinds have no words of their own, and all that their sentence is stands here. */
+class Wordless {
+  constructor(readonly body: string) {}
+}
+const fullStop = () => new Wordless('.')
+const nothing = () => new Wordless('')
+
+const wordsOf = (target: P.Attachment.AttachmentTarget) =>
+  target.Match<string | Promise<string> | Wordless>({
+    AccountId: named(resolveAccountName),
+    AssetId: () => 'An asset',
+    CatalogId: named(resolveCatalogName),
+    CreationId: named(resolveCreationName),
+    CreationListId: named(resolveCreationListName),
+    EmojiId: named(resolveEmojiName),
+    GalleryId: () => 'A gallery',
+    GroupId: named(resolveGroupName),
+    GroupMessageId: inGroup('A message'),
+    GroupPostId: inGroup('A post'),
+    GroupPostMessageId: inGroup('A message on a post'),
+    LibraryId: () => 'A library',
+    OrderId: () => 'An order',
+    PlayId: named(resolvePlayName),
+    PlayMessageId: async ({ playId }) => `A message in ${await resolvePlayName(playId)}`,
+    ProductId: named(resolveProductName),
+    ReactablesId: named(resolveReactablesName),
+    WalletId: named(resolveWalletName),
+    DocumentId: fullStop,
+    KitId: fullStop,
+    NotebookId: fullStop,
+    NotebookNoteId: fullStop,
+    TagListId: nothing,
+    TagListTagId: nothing,
+    TaskListId: nothing,
+    TaskListTaskId: nothing,
+    TaskListTaskMessageId: nothing,
+  })
 
 /** The phrase names what the attachment belongs to. */
-export const describeAttachmentsChange: (
+export async function describeAttachmentsChange(
   change: P.Attachment.AttachmentsChange,
   ownerPhrase: string,
-) => Promise<EventDescription> = unbuilt
+): Promise<EventDescription> {
+  const { target } = change.value
+  if (!target) return LACKING_DATA_DESCRIPTION
+  const words = await wordsOf(target)
+  const [heading, text] = change.IsOfKind('Insert')
+    ? (['AttachmentAdded', attachmentAddedText] as const)
+    : (['AttachmentRemoved', attachmentRemovedText] as const)
+  return describe(heading, words instanceof Wordless ? words.body : text(words, ownerPhrase))
+}

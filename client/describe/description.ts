@@ -15,6 +15,8 @@ export interface EventDescription {
   /** Where it can be seen. */
   route?: DescribedRoute
 }
+/** At once, or when the names in it are known. */
+export type Described = EventDescription | Promise<EventDescription>
 
 export const describe = (heading: HeadingKey, body: string, route?: DescribedRoute): EventDescription => ({
   heading: EventHeading[heading],
@@ -24,3 +26,4 @@ export const describe = (heading: HeadingKey, body: string, route?: DescribedRou
 
 /** For events that lack what their description needs, and for kinds that are not described. */
 export const LACKING_DATA_DESCRIPTION = describe('Error', 'This event is lacking expected data.')
+export const undescribed = () => LACKING_DATA_DESCRIPTION

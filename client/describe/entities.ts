@@ -1,19 +1,256 @@
 import type * as P from '#protocol'
+import type { CreatableKind } from '../model/kinds.ts'
 import type { Owner } from '../model/owner.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import type { EventDescription } from './description.ts'
+import { useAssetStore } from '../stores/asset.ts'
+import { useCommerceStore } from '../stores/commerce.ts'
+import { useExperienceStore } from '../stores/experience.ts'
+import { useGalleryStore } from '../stores/gallery.ts'
+import { useReactablesStore } from '../stores/reactables.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { withIndefiniteArticle } from '../util/text.ts'
+import { describeAttachmentsChange } from './attachments.ts'
+import { type Described, type DescribedRoute, describe, type EventDescription, undescribed } from './description.ts'
+import type { HeadingKey } from './headings.ts'
+import { creatingEntityRoute } from './routes.ts'
+import {
+  describeCreatorChange,
+  describePlayerCountChange,
+  describeStateChange,
+  describeVisibilityChange,
+  entityPhrase,
+  namedEntityPhrase,
+  toRange,
+} from './sentences.ts'
 
+interface Kind {
+  kind: CreatableKind
+  /** What the sentences call it. */
+  term: string
+  /** Without this no sentence names a single one: it is "a library". */
+  find?(id: AnyId): { name: string } | null
+  /** Its phrase begins with a capital also within a sentence, unless this is set. */
+  lowerWithin?: boolean
+  /** What attachments belong to, where it isn't named. */
+  attachedTo?: string
+  route?(owner: Owner | null, id: AnyId): DescribedRoute | undefined
+}
+
+/** A changed entity in words. */
+interface Subject {
+  heading: HeadingKey
+  term: string
+  /** Begins a sentence. */
+  name: string
+  /** Stands within one. */
+  inner: string
+  attachedTo: string
+  route?: DescribedRoute
+}
+
+type Sentence<Value> = (subject: Subject, value: Value) => Described
+type KindsOf<Change> = Change extends P.TorvelRuntime.TorvelUnion<infer Kinds> ? Kinds : never
+type Sentences<Change> = { [K in keyof KindsOf<Change>]: Sentence<KindsOf<Change>[K]> }
 type Describe<Change> = (change: Change, owner: Owner | null, id: AnyId) => Promise<EventDescription>
 
-export const describeAssetChange: Describe<P.Asset.AssetChange> = unbuilt
-export const describeCatalogChange: Describe<P.Commerce.CatalogChange> = unbuilt
-export const describeCreationChange: Describe<P.Creation.CreationChange> = unbuilt
-export const describeCreationListChange: Describe<P.Creation.CreationListChange> = unbuilt
-export const describeEmojiChange: Describe<P.Emoji.EmojiChange> = unbuilt
-export const describeGalleryChange: Describe<P.Asset.GalleryChange> = unbuilt
-export const describeLibraryChange: Describe<P.Commerce.LibraryChange> = unbuilt
-export const describeOrderChange: (change: P.Commerce.OrderChange) => Promise<EventDescription> = unbuilt
-export const describeProductChange: Describe<P.Product.ProductChange> = unbuilt
-export const describeReactablesChange: Describe<P.Reaction.ReactablesChange> = unbuilt
-export const describeWalletChange: Describe<P.Commerce.WalletChange> = unbuilt
+const describing =
+  <Change extends { readonly is: string; value: unknown }>(
+    { kind, term, find, lowerWithin, attachedTo, route }: Kind,
+    sentences: Sentences<Change>,
+  ): Describe<Change> =>
+  async (change, owner, id) => {
+    const model = find?.(id)
+    const name = find ? entityPhrase(model, term) : withIndefiniteArticle(term, { uppercase: true })
+    const inner = lowerWithin ? entityPhrase(model, term, { capitalize: false }) : name
+    const sentence = sentences[change.is as keyof Sentences<Change>] as Sentence<unknown>
+    const subject = {
+      heading: `${kind}${change.is}` as HeadingKey,
+      term,
+      name,
+      inner,
+      attachedTo: attachedTo ?? inner,
+      route: route?.(owner, id),
+    }
+    return sentence(subject, change.value)
+  }
+
+// ---- Sentences about many kinds
+
+const had =
+  (what: string): Sentence<unknown> =>
+  ({ heading, name }) =>
+    describe(heading, `${name} had its ${what} changed.`)
+const visibility: Sentence<P.Common.Visibility> = ({ heading, name }, value) =>
+  describeVisibilityChange(heading, name, value)
+
+/** What every kind says. */
+const owned = {
+  Attachments: ({ attachedTo }, change) => describeAttachmentsChange(change, attachedTo),
+  Creator: ({ heading, name, route }, creator) => describeCreatorChange(heading, name, creator, route),
+} satisfies Partial<Sentences<P.Commerce.OrderChange>>
+
+/** What the kinds with names say. */
+const common = {
+  ...owned,
+  Create: ({ heading, term }: Subject, record: { name?: P.Common.Name }) =>
+    describe(heading, `${namedEntityPhrase(record.name?.value, term)} was created.`),
+  Name: ({ heading, term }: Subject, { value }: P.Common.Name) =>
+    describe(heading, `${withIndefiniteArticle(term, { uppercase: true })} was renamed to "${value}".`),
+  State: ({ heading, name }: Subject, state: P.Common.State) => describeStateChange(heading, name, state),
+}
+
+/** The kinds without names of their own. */
+const createdUnnamed: Sentence<unknown> = ({ heading, name, route }) => describe(heading, `${name} was created.`, route)
+
+const product = (id: AnyId) => entityPhrase(useCommerceStore().getProduct(id), 'product')
+const content =
+  (
+    heading: 'CatalogProduct' | 'GalleryAsset' | 'ReactablesEmoji',
+    phrase: (id: AnyId) => string,
+  ): Sentence<P.Common.EntryChange> =>
+  ({ inner }, change) =>
+    change.IsOfKind('Insert')
+      ? describe(`${heading}Inserted`, `${phrase(change.value)} was added to ${inner}.`)
+      : describe(`${heading}Removed`, `${phrase(change.value)} was removed from ${inner}.`)
+
+// ---- The kinds
+
+export const describeAssetChange = describing<P.Asset.AssetChange>(
+  { kind: 'Asset', term: 'asset', find: id => useAssetStore().getAsset(id), attachedTo: 'an asset' },
+  { ...common, Kind: had('kind'), Visibility: visibility },
+)
+
+export const describeCatalogChange = describing<P.Commerce.CatalogChange>(
+  { kind: 'Catalog', term: 'catalog', find: id => useCommerceStore().getCatalog(id), lowerWithin: true },
+  {
+    ...common,
+    Description: had('description'),
+    ProductIds: content('CatalogProduct', product),
+    Visibility: visibility,
+  },
+)
+
+const RELEASES = {
+  Alpha: 'alpha',
+  Beta: 'beta',
+  Development: 'development',
+  Discontinued: 'discontinued',
+  Released: 'released',
+}
+export const describeCreationChange = describing<P.Creation.CreationChange>(
+  { kind: 'Creation', term: 'experience', find: id => useExperienceStore().getExperience(id) },
+  {
+    ...common,
+    AgeRange: ({ heading, name }, range) => describe(heading, `${name} had its age range changed${toRange(range)}.`),
+    Caption: had('caption'),
+    Cover: had('cover'),
+    CoverColor: had('accent color'),
+    Credits: had('credits'),
+    Description: had('description'),
+    Embargoes: had('embargoes'),
+    Name: ({ heading }, { value }) => describe(heading, `A creation was renamed to ${value}.`),
+    Picture: had('picture'),
+    PlayerCount: ({ heading, name }, count) => describePlayerCountChange(heading, name, count),
+    ProductIds: ({ name }, change) =>
+      change.IsOfKind('Insert')
+        ? describe('CreationProductInserted', `${name} had ${product(change.value)} added.`)
+        : describe('CreationProductRemoved', `${name} had ${product(change.value)} removed.`),
+    ReleaseStatus: ({ heading, name }, status) =>
+      describe(heading, `${name} had its release status changed to ${RELEASES[status.is]}.`),
+    Visibility: visibility,
+  },
+)
+
+export const describeCreationListChange = describing<P.Creation.CreationListChange>(
+  { kind: 'CreationList', term: 'creation list', find: id => useExperienceStore().getExperienceList(id) },
+  {
+    ...common,
+    CreationIdList: ({ heading, name }) => describe(heading, `${name} was reordered.`),
+    Description: had('description'),
+    Visibility: visibility,
+  },
+)
+
+export const describeEmojiChange = describing<P.Emoji.EmojiChange>(
+  { kind: 'Emoji', term: 'emoji', find: id => useReactablesStore().getEmoji(id) },
+  {
+    ...common,
+    Codename: ({ heading, name }, { value }) => describe(heading, `${name} had its codename changed to "${value}".`),
+    Kind: had('kind'),
+    Visibility: visibility,
+  },
+)
+
+export const describeGalleryChange = describing<P.Asset.GalleryChange>(
+  { kind: 'Gallery', term: 'gallery', find: id => useGalleryStore().getGallery(id), lowerWithin: true },
+  {
+    ...common,
+    AssetIds: content('GalleryAsset', id => entityPhrase(useAssetStore().getAsset(id), 'asset')),
+    Visibility: visibility,
+  },
+)
+
+export const describeLibraryChange = describing<P.Commerce.LibraryChange>(
+  {
+    kind: 'Library',
+    term: 'library',
+    attachedTo: 'a library',
+    route: (owner, id) =>
+      creatingEntityRoute(owner, 'account:library', 'group:library', { library: String(idValue(id)) }),
+  },
+  {
+    ...owned,
+    Create: createdUnnamed,
+    Description: undescribed,
+    Licenses: undescribed,
+    Name: undescribed,
+    State: undescribed,
+    Visibility: undescribed,
+  },
+)
+
+const ORDER_STATES = {
+  Cancelled: 'cancelled',
+  Delivered: 'delivered',
+  Paid: 'paid',
+  Pending: 'pending',
+  Refunded: 'refunded',
+}
+const describeOrder = describing<P.Commerce.OrderChange>(
+  { kind: 'Order', term: 'order', attachedTo: 'an order' },
+  {
+    ...owned,
+    Create: createdUnnamed,
+    State: ({ heading, name }, state) =>
+      describe(heading, `${name} had its state changed to ${ORDER_STATES[state.is]}.`),
+  },
+)
+export const describeOrderChange = (change: P.Commerce.OrderChange) => describeOrder(change, null, 0)
+
+export const describeProductChange = describing<P.Product.ProductChange>(
+  { kind: 'Product', term: 'product', find: id => useCommerceStore().getProduct(id) },
+  {
+    ...common,
+    Description: had('description'),
+    Kind: had('kind'),
+    Price: ({ heading, name }, { value }) => describe(heading, `${name} had its price changed to ${value}.`),
+    Visibility: visibility,
+  },
+)
+
+export const describeReactablesChange = describing<P.Reaction.ReactablesChange>(
+  { kind: 'Reactables', term: 'reactables', find: id => useReactablesStore().getReactables(id), lowerWithin: true },
+  {
+    ...common,
+    Create: ({ heading, term }, record) =>
+      describe(heading, `${namedEntityPhrase(record.name?.value, term)} were created.`),
+    Description: had('description'),
+    EmojiIds: content('ReactablesEmoji', id => entityPhrase(useReactablesStore().getEmoji(id), 'emoji')),
+    Name: ({ heading }, { value }) => describe(heading, `A reactables had its name changed to "${value}".`),
+    Visibility: visibility,
+  },
+)
+
+export const describeWalletChange = describing<P.Commerce.WalletChange>(
+  { kind: 'Wallet', term: 'wallet', find: id => useCommerceStore().getWallet(id) },
+  { ...common, Coins: had('number of coins'), Description: had('description') },
+)

@@ -1,14 +1,22 @@
-import type { Owner } from '../model/owner.ts'
-import { unbuilt } from '../unbuilt.ts'
+import { isAccount, isGroup, type Owner } from '../model/owner.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
 import type { DescribedRoute } from './description.ts'
 
+export const groupRoute = (name: string, groupId: AnyId, params?: Record<string, string>): DescribedRoute => ({
+  name,
+  params: { group: String(idValue(groupId)), ...params },
+})
+
 /** The page of an account or of a group, after who owns what it shows. */
-export const creatingEntityRoute: (
+export function creatingEntityRoute(
   owner: Owner | null | undefined,
   accountRouteName: string,
   groupRouteName: string,
   params?: Record<string, string>,
-) => DescribedRoute | undefined = unbuilt
+): DescribedRoute | undefined {
+  if (isGroup(owner)) return groupRoute(groupRouteName, owner.id, params)
+  if (isAccount(owner)) return { name: accountRouteName, params }
+}
 
-export const withMessageQuery: (route: DescribedRoute | undefined, messageId: number) => DescribedRoute | undefined =
-  unbuilt
+export const withMessageQuery = (route: DescribedRoute | undefined, messageId: number): DescribedRoute | undefined =>
+  route && { ...route, query: { ...route.query, message: String(messageId) } }

@@ -1,7 +1,7 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import type { Visit } from './routes.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { routeParamNumber } from './params.ts'
+import { friendsRoute, groupChatRoute, type Visit } from './routes.ts'
 
 /** Where the user was last: in a group, or in the profile's own pages. */
 export type LastApp = { name: 'group'; id: number; route: RouteLocationRaw } | { name: 'me'; route: RouteLocationRaw }
@@ -13,7 +13,10 @@ export class AppTracker {
   visitedGroup: { groupId: number; route: Visit } | null = null
   lastMeRoute: Visit | null = null
   get lastApp(): LastApp | null {
-    return unbuilt()
+    if (!this.currentApp) return null
+    return this.currentApp.name === 'group'
+      ? { ...this.currentApp, route: this.getLastRouteForGroup(this.currentApp.id) }
+      : { name: 'me', route: this.getLastRouteForMe() }
   }
   get lastGroup() {
     return this.visitedGroup?.groupId ?? null
@@ -22,12 +25,20 @@ export class AppTracker {
     this.currentApp = null
   }
   getLastRouteForMe(): RouteLocationRaw {
-    return unbuilt()
+    return this.lastMeRoute ?? friendsRoute()
   }
-  getLastRouteForGroup(_groupId: AnyId): RouteLocationRaw {
-    return unbuilt()
+  getLastRouteForGroup(groupId: AnyId): RouteLocationRaw {
+    return this.lastRoutePerGroup.get(idValue(groupId)) ?? groupChatRoute(groupId)
   }
-  pushRoute(_route: Visit): void {
-    unbuilt()
+  pushRoute(route: Visit) {
+    const groupId = routeParamNumber(route, 'group')
+    if (groupId !== null) {
+      this.lastRoutePerGroup.set(groupId, route)
+      this.currentApp = { name: 'group', id: groupId }
+      this.visitedGroup = { groupId, route }
+    } else if (route.meta.sidebarContext === 'profile') {
+      this.lastMeRoute = route
+      this.currentApp = { name: 'me' }
+    }
   }
 }

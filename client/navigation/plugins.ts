@@ -1,5 +1,6 @@
 import type { NavigationFailure, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
-import { unbuilt } from '../unbuilt.ts'
+import { filterMap } from '../util/lists.ts'
+import { getRouter } from './router.ts'
 import type { Visit } from './routes.ts'
 
 /** A rule about where navigation may go, or what it leaves behind. */
@@ -13,17 +14,24 @@ export interface RouterPlugin {
 }
 type Hook<K extends keyof RouterPlugin> = NonNullable<RouterPlugin[K]>
 
+/** The router reads the hooks at every navigation, in the order in which their plugins were registered. */
 export class RouterPlugins {
   static plugins = new Map<string, RouterPlugin>()
   static get beforeHooks(): Hook<'onBeforeRouting'>[] {
-    return unbuilt()
+    return filterMap(RouterPlugins.plugins.values(), plugin => plugin.onBeforeRouting)
   }
   static get afterHooks(): Hook<'onAfterRouting'>[] {
-    return unbuilt()
+    return filterMap(RouterPlugins.plugins.values(), plugin => plugin.onAfterRouting)
   }
   static get initializationHooks(): Hook<'onInitialization'>[] {
-    return unbuilt()
+    return filterMap(RouterPlugins.plugins.values(), plugin => plugin.onInitialization)
   }
-  static registerPlugin: (plugin: RouterPlugin) => void = unbuilt
-  static unregisterPlugin: (name: string) => boolean = unbuilt
+  static registerPlugin(plugin: RouterPlugin) {
+    RouterPlugins.unregisterPlugin(plugin.name)
+    RouterPlugins.plugins.set(plugin.name, plugin)
+    plugin.onInitialization?.(getRouter().currentRoute.value)
+  }
+  static unregisterPlugin(name: string) {
+    return RouterPlugins.plugins.delete(name)
+  }
 }

@@ -1,5 +1,30 @@
-import { unbuilt } from '../unbuilt.ts'
+import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+import { afterInitialization } from '../session/afterInitialization.ts'
+import { useAuthStore } from '../stores/auth.ts'
 import type { RouterPlugin } from './plugins.ts'
+import { BASE_ROUTE_NAME, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME, type Visit } from './routes.ts'
+import { getBaseRouteTarget, isFeatureEnabled, locationOf } from './start.ts'
 
 /** Keeps pages from being opened by who may not see them. */
-export const RedirectionPlugin: RouterPlugin = { name: 'RedirectionPlugin', onBeforeRouting: unbuilt }
+export const RedirectionPlugin: RouterPlugin = {
+  name: 'RedirectionPlugin',
+  async onBeforeRouting(to, from) {
+    if (!to.name) return locationOf(getBaseRouteTarget())
+    const toSignIn = await checkSession(to)
+    return (await checkFeatures(to, from)) ?? toSignIn
+  },
+}
+
+async function checkSession({ meta }: RouteLocationNormalized): Promise<RouteLocationRaw | undefined> {
+  if (!meta.requiresAuth) return
+  const { requester } = await afterInitialization(useAuthStore)
+  if (!requester) return { name: SIGN_IN_ROUTE_NAME }
+}
+
+async function checkFeatures({ meta }: RouteLocationNormalized, from: Visit): Promise<RouteLocationRaw | undefined> {
+  for (const id of meta.requiresFeatures ?? []) if (!(await isFeatureEnabled(id))) return placeToStay(from)
+}
+
+/** The base page leads on to the last page, and so would lead back to the one that was refused. */
+const placeToStay = (from: Visit): RouteLocationRaw =>
+  from.name && from.name !== BASE_ROUTE_NAME ? from : { name: HOME_ROUTE_NAME }

@@ -1,5 +1,4 @@
 import type { RouteLocationRaw, RouteMeta, RouteRecordRaw } from 'vue-router'
-import { unbuilt } from '../unbuilt.ts'
 import type { Translate, Visit } from './routes.ts'
 
 export enum RouteModule {
@@ -19,7 +18,12 @@ type Named = string | Pick<Visit, 'name'> | Extract<RouteLocationRaw, { name?: u
 export class RouteRegistry {
   routesByModule = new Map<RouteModule, Set<string>>()
   routeRegistrations = new Map<string, RouteMeta>()
-  register: (module: RouteModule, route: RouteRecordRaw) => void = unbuilt
+  /** Routes without a name are only frames around others. */
+  register(module: RouteModule, { name, meta }: RouteRecordRaw) {
+    if (typeof name !== 'string') return
+    this.routesByModule.set(module, this.getRoutesForModule(module).add(name))
+    if (meta) this.setRouteMeta(name, meta)
+  }
   setRouteMeta(name: string, meta: RouteMeta) {
     this.routeRegistrations.set(name, meta)
   }
@@ -37,7 +41,10 @@ export class RouteRegistry {
   getRouteIcon(route: Named) {
     return this.getIcon(route)
   }
-  getModuleForRoute: (name: string) => RouteModule | null = unbuilt
+  getModuleForRoute(name: string): RouteModule | null {
+    for (const [module, names] of this.routesByModule) if (names.has(name)) return module
+    return null
+  }
   getRoutesForModule(module: RouteModule): Set<string> {
     return this.routesByModule.get(module) ?? new Set()
   }
@@ -46,4 +53,10 @@ export class RouteRegistry {
 export const routeRegistry = new RouteRegistry()
 
 /** Registers a table of routes with all their children, and gives it back. */
-export const registerRoutes: (module: RouteModule, routes: RouteRecordRaw[]) => { routes: RouteRecordRaw[] } = unbuilt
+export function registerRoutes(module: RouteModule, routes: RouteRecordRaw[]) {
+  for (const route of routes) {
+    routeRegistry.register(module, route)
+    registerRoutes(module, route.children ?? [])
+  }
+  return { routes }
+}

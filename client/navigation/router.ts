@@ -1,6 +1,5 @@
 import type { RouteLocationRaw, Router } from 'vue-router'
 import { LocatedError } from '../util/errors.ts'
-import { unbuilt } from '../unbuilt.ts'
 
 let router: Router | undefined
 
@@ -16,4 +15,10 @@ export function getRouter(): Router {
 }
 
 /** Whether the page shows this route, with these parameters. */
-export const isCurrentRoute: (route: RouteLocationRaw) => boolean = unbuilt
+export function isCurrentRoute(route?: RouteLocationRaw | null): boolean {
+  if (!route || typeof route === 'string' || !('name' in route) || !route.name) return false
+  const { name, params } = getRouter().currentRoute.value
+  return (
+    name === route.name && Object.entries(route.params ?? {}).every(([key, value]) => params[key] === String(value))
+  )
+}

@@ -1,5 +1,6 @@
+import { shallowReactive } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
-import { unbuilt } from '../unbuilt.ts'
+import { routeRegistry } from './registry.ts'
 import { HOME_ROUTE_NAME, type Visit } from './routes.ts'
 
 const DEFAULT_ROUTES: Record<string, string> = {
@@ -13,7 +14,7 @@ const DEFAULT_ROUTES: Record<string, string> = {
 /** Which page a profile last had open in each section of the sidebar. */
 export class SectionRouteMemory {
   profileId: number
-  lastRoutePerSection = new Map<string, Visit>()
+  lastRoutePerSection = shallowReactive(new Map<string, Visit>())
   constructor(profileId: number) {
     this.profileId = profileId
   }
@@ -24,5 +25,8 @@ export class SectionRouteMemory {
   getLastRouteFor(section: string): RouteLocationRaw | undefined {
     return this.lastRoutePerSection.get(section) ?? SectionRouteMemory.getDefaultRoute(section)
   }
-  pushRoute: (route: Visit) => void = unbuilt
+  pushRoute(route: Visit) {
+    const section = routeRegistry.getRouteMeta(route)?.sidebarContext
+    if (section) this.lastRoutePerSection.set(section, route)
+  }
 }

@@ -1,5 +1,9 @@
-import { unbuilt } from '../unbuilt.ts'
+import type { RouteLocationRaw } from 'vue-router'
+import { retrieveStoredRequester } from '../session/requesterStorage.ts'
+import { useFeaturesStore } from '../stores/features.ts'
 import type { AnyId } from '../util/ids.ts'
+import { pageStorage } from '../util/stored.ts'
+import { HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME } from './routes.ts'
 
 /** Where a stored path is kept: that of the last page that needed a session. */
 export const LAST_ROUTE_KEY = 'mirevo_last_route'
@@ -7,6 +11,27 @@ export const LAST_ROUTE_KEY = 'mirevo_last_route'
 export type RouteTarget = { type: 'name'; name: string } | { type: 'path'; path: string }
 
 /** What opens at the page's own address. Never fails. */
-export const getBaseRouteTarget: () => RouteTarget = unbuilt
+export function getBaseRouteTarget(): RouteTarget {
+  try {
+    if (retrieveStoredRequester()) {
+      const path = pageStorage.get(LAST_ROUTE_KEY)
+      return path ? { type: 'path', path } : { type: 'name', name: HOME_ROUTE_NAME }
+    }
+  } catch (error) {
+    console.error(error)
+  }
+  return { type: 'name', name: SIGN_IN_ROUTE_NAME }
+}
 
-export const isFeatureEnabled: (id: AnyId) => Promise<boolean> = unbuilt
+export const locationOf = (target: RouteTarget): RouteLocationRaw =>
+  target.type === 'path' ? { path: target.path } : { name: target.name }
+
+/** A feature that can't be told counts as off. */
+export async function isFeatureEnabled(id: AnyId): Promise<boolean> {
+  try {
+    return useFeaturesStore().hasFeature(id)
+  } catch (error) {
+    console.error(error)
+    return false
+  }
+}

@@ -1,8 +1,94 @@
-import type * as P from '#protocol'
-import { unbuilt } from '../unbuilt.ts'
+import * as P from '#protocol'
+import { useAccountStore } from '../stores/account.ts'
+import { useAuthStore } from '../stores/auth.ts'
+import { useEventStore } from '../stores/event.ts'
+import { useFeaturesStore } from '../stores/features.ts'
+import { useGroupStore } from '../stores/group.ts'
+import { useNotificationStore } from '../stores/notification.ts'
+import { useReactablesStore } from '../stores/reactables.ts'
+import { useStreamingStore } from '../stores/streaming.ts'
+import { logError, logWarning } from '../util/errors.ts'
+import { idValue } from '../util/ids.ts'
+import { storeDevice } from './device.ts'
 
 /** Logs an event of the boot stream and hands it to its store. Never fails. */
-export const routeBootEvent: (event: P.Aggregate.BootEvent, requester: P.Auth.Requester) => void = unbuilt
+export function routeBootEvent(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
+  console.log(`Routing event: ${event.is}`)
+  try {
+    useEventStore().storeEvent(withoutToken(event))
+    route(event, requester)
+  } catch (error) {
+    logWarning(error)
+  }
+}
+
+/** The log is there to be read: it shows no credentials. */
+function withoutToken(event: P.Aggregate.BootEvent) {
+  if (!event.IsOfKind('Baseline') || !event.value.device) return event
+  const device = new P.Auth.Device({ ...event.value.device, token: undefined })
+  return P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline({ ...event.value, device }))
+}
+
+function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
+  const accounts = useAccountStore()
+  event.Match<void>({
+    Baseline: applyBaseline,
+    Account: accounts.applyAccountEvent,
+    Email({ change, emailId }) {
+      if (!change || !emailId || emailId.value !== requester.identity?.emailId?.value) return
+      accounts.applyEmailChange(emailId, change).catch(logWarning)
+    },
+    Group: useGroupStore().applyGroupChange,
+    Profile({ accountId, change }) {
+      if (accountId && change) accounts.applyProfileChange(accountId, change)
+    },
+    Notification({ accountId, notification }) {
+      logged(() => useNotificationStore().setNotification(accountId, notification, true))
+    },
+    Instance() {},
+  })
+}
 
 /** Fills the stores with everything that the server knows about the signed-in user. */
-export const applyBaseline: (baseline: P.Aggregate.Baseline) => void = unbuilt
+export function applyBaseline(baseline: P.Aggregate.Baseline) {
+  const auth = useAuthStore()
+  const { accountMap, device, users } = baseline
+  if (!auth.requester || !accountMap?.has(auth.requester.identity.accountId)) return
+  useStreamingStore().ping().catch(logError)
+
+  const accounts = useAccountStore()
+  for (const account of accountMap.values()) {
+    const user = users?.values.find(({ id }) => id && account.userId && idValue(id) === idValue(account.userId))
+    accounts.setAccount(account, user ?? null)
+  }
+  if (device) {
+    storeDevice(device).catch(logError)
+    auth.device = device
+  }
+  const reactables = useReactablesStore()
+  each(baseline.emojis?.values, reactables.setEmoji)
+  for (const group of baseline.groups?.values ?? []) useGroupStore().setGroup(group)
+  const features = useFeaturesStore()
+  for (const feature of baseline.features?.values ?? []) features.setFeature(feature)
+  if (baseline.myFeatures) features.setMyFeatures(baseline.myFeatures)
+  for (const [accountId, profile] of baseline.profiles ?? []) accounts.setProfile(accountId, profile)
+  for (const accountId of baseline.online ?? []) accounts.setOnline(accountId)
+  each(baseline.reactables?.values, reactables.setReactables)
+  const { setNotification } = useNotificationStore()
+  for (const [accountId, unread] of baseline.unreadNotifications ?? [])
+    each(unread.values, notification => setNotification(accountId, notification, false))
+  reactables.ensureStandardLibrary().catch(logError)
+}
+
+function logged(act: () => unknown) {
+  try {
+    act()
+  } catch (error) {
+    logError(error)
+  }
+}
+
+/** One bad record doesn't keep the others out. */
+function each<T>(records: Iterable<T> | undefined, store: (record: T) => unknown) {
+  for (const record of records ?? []) logged(() => store(record))
+}

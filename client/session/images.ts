@@ -1,9 +1,8 @@
-import { unbuilt } from '../unbuilt.ts'
-
 /** Loads pictures ahead, one in each idle moment. */
 export class ImageLoader {
   loadedImages = new Map<string, HTMLImageElement>()
   queue: string[] = []
+  /** Whatever came of it: none of them is loaded ahead again. */
   tried = new Set<string>()
   loading = false
   loadingLock = false
@@ -13,15 +12,64 @@ export class ImageLoader {
   get numberOfImagesQueued() {
     return this.queue.length
   }
-  loadImage: (urls: string | string[]) => void = unbuilt
-  queueImage: (url: string) => void = unbuilt
-  processQueue: () => void = unbuilt
-  preloadImage: (url: string) => void = unbuilt
+
+  loadImage(urls: string | string[]) {
+    for (const url of [urls].flat()) this.queueImage(url)
+  }
+  queueImage(url: string) {
+    if (this.tried.has(url)) return
+    this.queue.push(url)
+    if (!this.loading) this.processQueue()
+  }
+  processQueue() {
+    whenIdle(() => {
+      if (this.loading || this.loadingLock) return
+      const url = this.queue.shift()
+      if (url === undefined) return
+      this.loading = true
+      void this.preloadImage(url)
+    })
+  }
+  /** Never fails: a picture that can't be had is loaded when it is shown, or not at all. */
+  async preloadImage(url: string) {
+    try {
+      if (!this.loadedImages.has(url)) this.loadedImages.set(url, await load(url))
+    } catch {
+    } finally {
+      this.tried.add(url)
+      this.loading = false
+      this.processQueue()
+    }
+  }
+
   requestImage(url: string) {
     return this.loadedImages.get(url) ?? null
   }
-  requestPrioritizedLoad: (url: string) => Promise<HTMLImageElement> = unbuilt
-  suspendLoading: (suspended: boolean) => void = unbuilt
+  /** Past the queue. */
+  async requestPrioritizedLoad(url: string) {
+    const image = this.requestImage(url) ?? (await load(url))
+    this.loadedImages.set(url, image)
+    return image
+  }
+  suspendLoading(suspended: boolean) {
+    this.loadingLock = suspended
+    if (!suspended) this.processQueue()
+  }
 }
 
 export const imageLoader = new ImageLoader()
+
+function whenIdle(work: () => void) {
+  if ('requestIdleCallback' in globalThis) requestIdleCallback(work)
+  else queueMicrotask(work)
+}
+
+function load(url: string) {
+  return new Promise<HTMLImageElement>((fulfil, fail) => {
+    const image = new Image(0, 0)
+    image.onload = () => fulfil(image)
+    image.onerror = () => fail(new Error('Image failed to load.'))
+    image.onabort = () => fail(new Error('Image loading aborted.'))
+    image.src = url
+  })
+}

@@ -1,4 +1,5 @@
-import { unbuilt } from '../unbuilt.ts'
-
 /** What travels in place of a password. */
-export const hashPassword: (password: string) => Promise<string> = unbuilt
+export async function hashPassword(password: string): Promise<string> {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(password))
+  return btoa(String.fromCharCode(...new Uint8Array(digest)))
+}

@@ -1,6 +1,8 @@
-import type * as P from '#protocol'
-import { unbuilt } from '../unbuilt.ts'
+import * as P from '#protocol'
 import { LocatedError } from '../util/errors.ts'
+import { currentDeviceRecord, storeDevice } from './device.ts'
+import { writeSecret } from './secrets.ts'
+import { readRecord } from './storedRecord.ts'
 
 type Identity = P.Auth.Identity & Required<Pick<P.Auth.Identity, 'accountId' | 'deviceId' | 'emailId'>>
 /** One with which calls can be made. */
@@ -17,8 +19,33 @@ export class RequesterStorage {
       throw new LocatedError('assertIsQualifiedRequester', 'Requester lacks required fields.')
   }
   /** Null also for a record that is damaged. */
-  static retrieveStoredRequester: () => QualifiedRequester | null = unbuilt
+  static retrieveStoredRequester(): QualifiedRequester | null {
+    const record = readRecord('requester')
+    const [accountId, deviceId, emailId] = ['accountId', 'deviceId', 'emailId'].map(name => record?.number(name))
+    const token = record?.text('token')
+    if (accountId === undefined || deviceId === undefined || emailId === undefined || token === undefined) return null
+    const identity = new P.Auth.Identity({
+      accountId: new P.Id.AccountId(accountId),
+      deviceId: new P.Id.DeviceId(deviceId),
+      emailId: new P.Id.EmailId(emailId),
+    })
+    return new P.Auth.Requester({ identity, token: new P.Auth.DeviceToken(token) }) as QualifiedRequester
+  }
   /** Null forgets the credentials and the device. */
-  static storeRequester: (requester: QualifiedRequester | null) => Promise<void> = unbuilt
+  static async storeRequester(requester: QualifiedRequester | null): Promise<void> {
+    if (!requester) {
+      await Promise.all([writeSecret('requester', null), storeDevice(null)])
+      return
+    }
+    const { identity, token } = requester
+    const record = {
+      accountId: identity.accountId.value,
+      deviceId: identity.deviceId.value,
+      emailId: identity.emailId.value,
+      token: token.value,
+    }
+    const device = Object.assign(currentDeviceRecord(), { id: identity.deviceId, token })
+    await Promise.all([writeSecret('requester', JSON.stringify(record)), storeDevice(device)])
+  }
 }
 export const { retrieveStoredRequester, storeRequester } = RequesterStorage

@@ -1,4 +1,5 @@
-import { unbuilt } from '../unbuilt.ts'
+import { shellBridge } from '../bridge.ts'
+import { settings } from '../settings.ts'
 
 /** What the status file says about one host. */
 export interface StatusEntry {
@@ -7,4 +8,9 @@ export interface StatusEntry {
   body: string
 }
 
-export const fetchServiceStatus: () => Promise<StatusEntry> = unbuilt
+export async function fetchServiceStatus(): Promise<StatusEntry> {
+  const file = (await shellBridge()?.getStatus()) as Record<string, StatusEntry> | null | undefined
+  const entry = file?.[settings.webHost]
+  if (!entry) throw new Error('Status could not be retrieved.')
+  return entry
+}

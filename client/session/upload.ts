@@ -1,6 +1,10 @@
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
+import { addressOn, settings } from '../settings.ts'
+import { LocatedError, logWarning, UserFacingError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { compressImage } from './compressImage.ts'
 import type { QualifiedRequester } from './requesterStorage.ts'
+
+const QUALITY = 0.6
 
 /** Sends the file of an asset to the server. */
 export class AssetUploader {
@@ -15,15 +19,54 @@ export class AssetUploader {
     this.options = options
   }
   get headers(): Record<string, string> {
-    return unbuilt()
+    const { identity, token } = this.requester
+    return {
+      MirAccountID: String(identity.accountId.value),
+      MirAssetID: String(idValue(this.assetId)),
+      MirDeviceID: String(identity.deviceId.value),
+      MirEmailID: String(identity.emailId.value),
+      MirToken: token.value,
+    }
   }
-  get body(): FormData {
-    return unbuilt()
+  get body() {
+    try {
+      const form = new FormData()
+      form.append('file', this.file)
+      return form
+    } catch (error) {
+      console.error('GET BODY ERROR: ', error)
+      throw error
+    }
   }
-  async compress(): Promise<void> {
-    unbuilt()
+  async compress() {
+    if (this.file.type.startsWith('image')) this.file = await compressImage(this.file, QUALITY)
+    else
+      logWarning(
+        new LocatedError('AssetUploader/compress', 'Image compression was requested for a file that is not an image.'),
+      )
   }
-  async upload(): Promise<void> {
-    unbuilt()
+  async upload() {
+    if (this.options.compress) await this.compress()
+    const { headers, body } = this
+    const reply = await fetch(addressOn(settings.webHost, '/asset'), { method: 'POST', headers, body })
+    if (reply.status === 201) return
+    if (reply.status === 503) {
+      await logReply(reply, 'Error returned from response: ')
+      throw new UserFacingError('Image uploading is currently unavailable.  Please try again later.')
+    }
+    await logReply(reply, 'Unexpected image upload response: ')
+    throw UserFacingError.fromLocation(
+      'AssetUploader/upload',
+      'An unexpected error occurred while trying to upload this file.',
+      `Received a response status of: [${reply.status}]`,
+    )
+  }
+}
+
+async function logReply(reply: Response, heading: string) {
+  try {
+    console.error(heading, await reply.text())
+  } catch {
+    console.error('Unable to get error message from response.')
   }
 }

@@ -1,10 +1,87 @@
-import { unbuilt } from '../unbuilt.ts'
+import { logError } from '../util/errors.ts'
 import type { Vault } from './secrets.ts'
 
 /** The desktop shell's `shellSecrets`, which keeps them in the system's key store; none without either. */
 export const shellVault = () => (globalThis as { shellSecrets?: Vault }).shellSecrets ?? null
 
+interface Sealed {
+  name: string
+  iv: Uint8Array<ArrayBuffer>
+  bytes: ArrayBuffer
+}
+const CIPHER = 'AES-GCM'
+
 /** For a page without the shell's: encrypted with a key that can't be exported. */
-export const browserVault: () => Vault = unbuilt
+export function browserVault(): Vault {
+  const database = openDatabase()
+  const key = database.then(findKey)
+  key.catch(() => {})
+  return {
+    async load() {
+      const db = await database
+      const sealed = await ask<Sealed[]>(db, 'records', 'readonly', records => records.getAll())
+      const secrets: Record<string, string> = {}
+      for (const { name, iv, bytes } of sealed)
+        try {
+          const text = await crypto.subtle.decrypt({ name: CIPHER, iv }, await key, bytes)
+          secrets[name] = new TextDecoder().decode(text)
+        } catch (error) {
+          logError(error)
+        }
+      return secrets
+    },
+    async save(name, secret) {
+      const db = await database
+      if (secret === null) {
+        await ask(db, 'records', 'readwrite', records => records.delete(name))
+        return
+      }
+      const iv = crypto.getRandomValues(new Uint8Array(12))
+      const bytes = await crypto.subtle.encrypt({ name: CIPHER, iv }, await key, new TextEncoder().encode(secret))
+      await ask(db, 'records', 'readwrite', records => records.put({ name, iv, bytes } satisfies Sealed))
+    },
+  }
+}
+
+function openDatabase() {
+  const request = indexedDB.open('mirevo-secrets', 1)
+  request.onupgradeneeded = () => {
+    request.result.createObjectStore('keys')
+    request.result.createObjectStore('records', { keyPath: 'name' })
+  }
+  return outcome(request)
+}
+
+async function findKey(db: IDBDatabase): Promise<CryptoKey> {
+  const known = () => ask<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
+  const found = await known()
+  if (found) return found
+  const made = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
+  // Refused when another page was faster: then its key is the one.
+  await ask(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
+  return (await known())!
+}
+
+/** Done when the change is kept. */
+async function ask<T>(
+  db: IDBDatabase,
+  store: 'keys' | 'records',
+  mode: IDBTransactionMode,
+  act: (store: IDBObjectStore) => IDBRequest<T>,
+): Promise<T> {
+  const transaction = db.transaction(store, mode)
+  const kept = new Promise<void>((done, failed) => {
+    transaction.oncomplete = () => done()
+    transaction.onabort = () => failed(transaction.error)
+  })
+  const [result] = await Promise.all([outcome(act(transaction.objectStore(store))), kept])
+  return result
+}
+
+const outcome = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((done, failed) => {
+    request.onsuccess = () => done(request.result)
+    request.onerror = () => failed(request.error)
+  })
 
 export const findVault = (): Vault => shellVault() ?? browserVault()

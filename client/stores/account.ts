@@ -1,14 +1,25 @@
 import { defineStore } from 'pinia'
 import { computed, reactive } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { provideLookup } from '../lookup.ts'
-import type { Account } from '../model/account/account.ts'
-import type { AccountProfile } from '../model/account/profile.ts'
-import { unbuilt } from '../unbuilt.ts'
+import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
+import { AccountProfile } from '../model/account/profile.ts'
+import { afterInitialization } from '../session/afterInitialization.ts'
+import { BoundaryBuilder, toValueIdSet } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
+import { singleFlight } from '../session/singleFlight.ts'
+import { dateOf, toSecondClock } from '../util/dates.ts'
+import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { useAuthStore } from './auth.ts'
-import type { PictureUploads } from './pictureUploads.ts'
+import { useCreatablesStore } from './creatables.ts'
+import { useGroupStore } from './group.ts'
+import { useNotificationStore } from './notification.ts'
+import { pendingPictureUploads } from './pictureUploads.ts'
+
+const { AccountChange, ProfileChange } = P.Account
+const accountIdOf = (id: AnyId) => new P.Id.AccountId(idValue(id))
 
 /** The user's accounts, and the profile of everybody whom the page has met. */
 export const useAccountStore = defineStore('account', () => {
@@ -30,32 +41,150 @@ export const useAccountStore = defineStore('account', () => {
   const isMyActiveAccount = (id?: AnyId | null) => id != null && activeAccount.value?.id === idValue(id)
   const isOneOfMyAccounts = (id?: AnyId | null) => id != null && myAccountIds.has(idValue(id))
 
-  const setAccount: (record: P.Account.Account, user: P.User.User | null) => Account = unbuilt
-  const setProfile: (accountId: AnyId, record: P.Account.Profile) => AccountProfile = unbuilt
-  const setOnline: (accountId: AnyId) => void = unbuilt
-  const setOffline: (accountId: AnyId) => void = unbuilt
-  const applyOnlineChange: (accountId: AnyId, online: boolean) => void = unbuilt
+  function setAccount(record: P.Account.Account, user: P.User.User | null): Account {
+    assertIsQualifiedAccount(record)
+    const id = record.id.value
+    accounts.set(id, new Account(record, user))
+    myAccountIds.add(id)
+    if (record.profile) setProfile(id, record.profile)
+    return accounts.get(id)!
+  }
+  function setProfile(accountId: AnyId, record: P.Account.Profile): AccountProfile {
+    const id = idValue(accountId)
+    const profile = new AccountProfile(id, record)
+    profile.setIsOnline(onlineIds.has(id))
+    profiles.set(id, profile)
+    return profiles.get(id)!
+  }
+  function setOnline(accountId: AnyId): void {
+    onlineIds.add(idValue(accountId))
+    applyOnlineChange(accountId, true)
+  }
+  function setOffline(accountId: AnyId): void {
+    onlineIds.delete(idValue(accountId))
+    applyOnlineChange(accountId, false)
+  }
+  const applyOnlineChange = (accountId: AnyId, online: boolean): void => getProfile(accountId)?.setIsOnline(online)
 
-  const applyAccountEvent: (event: P.Account.AccountEvent) => void = unbuilt
-  const applyEmailChange: (emailId: AnyId, change: P.Account.EmailChange) => Promise<void> = unbuilt
-  const applyProfileChange: (accountId: AnyId, change: P.Account.ProfileChange) => void = unbuilt
+  function applyAccountEvent({ accountId, change, created }: P.Account.AccountEvent): void {
+    if (!accountId || !change) return
+    if (change.IsOfKind('Create')) setAccount(change.value, null)
+    else if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
+    else if (change.IsOfKind('Profile')) applyProfileChange(accountId, change.value)
+    else if (change.IsOfKind('UnreadNotificationIds')) {
+      const { is, value: ids } = change.value
+      if (is === 'Remove') for (const id of ids) useNotificationStore().markAsReadLocally(accountId, id)
+    } else {
+      const account = getAccount(accountId)
+      account?.applyChange(change)
+      if (change.IsOfKind('Groups')) meetGroup(change.value.groupId)
+      if (
+        change.IsOfKind('Friend') &&
+        change.value.change.is === 'Accepted' &&
+        change.value.friendId.IsOfKind('AccountId')
+      )
+        meetFriend(account, change.value.friendId.value, dateOf(created) ?? new Date())
+    }
+  }
+  function meetGroup(groupId: P.Id.GroupId) {
+    const { getGroup, requestGroup } = useGroupStore()
+    if (!getGroup(groupId)) requestGroup(groupId).catch(logError)
+  }
+  /** The change itself doesn't say since when they are friends. */
+  function meetFriend(account: Account | null, friendId: P.Id.AccountId, since: Date) {
+    account?.friends.set(friendId.value, since)
+    requestProfile(friendId).catch(logError)
+  }
+  function applyProfileChange(accountId: AnyId, change: P.Account.ProfileChange): void {
+    if (!change.IsOfKind('Online')) getProfile(accountId)?.applyChange(change)
+    else if (change.value.value) setOnline(accountId)
+    else setOffline(accountId)
+  }
+  /** Which accounts belong to the address that is signed in. */
+  async function applyEmailChange(emailId: AnyId, change: P.Account.EmailChange): Promise<void> {
+    const mine = useAuthStore().requester?.identity.emailId.value === idValue(emailId)
+    if (!mine || !change.IsOfKind('AccountIds')) return
+    const id = change.value.value.value
+    if (change.value.is === 'Remove') accounts.delete(id)
+    else if (getAccount(id)) await requestProfile(id)
+    else await requestAccount(id)
+  }
 
   /** Without an account, the active one is meant here and below. */
-  const updateAccount: (change: P.Account.AccountChange, accountId?: AnyId | null) => Promise<P.Account.AccountChange> =
-    unbuilt
-  const createAccount: (name: string, visibility: P.Common.Visibility) => Promise<number> = unbuilt
-  const updateProfile: (change: P.Account.ProfileChange, accountId?: AnyId | null) => Promise<P.Account.AccountChange> =
-    unbuilt
-  const updateGroup: (groupId: AnyId, change: P.Account.GroupsChange) => Promise<P.Account.AccountChange> = unbuilt
-  const updateFriendship: (friendId: P.Account.FriendId, change: P.Account.FriendChange) => Promise<void> = unbuilt
-  const updateEmail: (emailId: AnyId, change: P.Account.EmailChange) => Promise<void> = unbuilt
-  const requestOneTimeCode: (email: string) => Promise<void> = unbuilt
-  const searchProfiles: (text: string) => Promise<AccountProfile[]> = unbuilt
-  const requestAccount: (id: AnyId) => Promise<Account | null> = unbuilt
-  const requestProfile: (id: AnyId) => Promise<AccountProfile | null> = unbuilt
-  const selectProfile: (profile: { accountId: number }) => void = unbuilt
-  const updateCover: PictureUploads['updateCover'] = unbuilt
-  const updateProfilePicture: PictureUploads['updateProfilePicture'] = unbuilt
+  async function updateAccount(
+    change: P.Account.AccountChange,
+    accountId?: AnyId | null,
+  ): Promise<P.Account.AccountChange> {
+    const id = accountId ?? activeAccount.value?.id
+    if (id == null) throw new LocatedError('Account/updateAccount', 'Could not determine the account to update.')
+    const input = { accountId: accountIdOf(id), change, requester: getRequester() }
+    const event = await P.AccountChangeAccount(new P.Account.ChangeAccountInput(input))
+    if (!event.change) throw new LocatedError('account/updateAccount', 'No change returned.')
+    applyAccountEvent(event)
+    return event.change
+  }
+  async function createAccount(name: string, visibility: P.Common.Visibility): Promise<number> {
+    const profile = new P.Account.Profile({
+      kind: P.Account.ProfileKind.Personal(),
+      name: new P.Common.Name(name),
+      state: P.Account.AccountState.Active(),
+      status: P.Account.Status.Online(),
+      visibility,
+    })
+    const account = new P.Account.Account({ created: toSecondClock(new Date()), profile })
+    const input = { change: AccountChange.Create(account), requester: getRequester() }
+    const { change } = await P.AccountChangeAccount(new P.Account.ChangeAccountInput(input))
+    if (!change?.IsOfKind('Create'))
+      throw new LocatedError('Account/createAccount', "Did not receive a 'Create' event as a response.")
+    return setAccount(change.value, null).id
+  }
+  const updateProfile = (change: P.Account.ProfileChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> =>
+    updateAccount(AccountChange.Profile(change), accountId)
+  const updateGroup = (groupId: AnyId, change: P.Account.GroupsChange): Promise<P.Account.AccountChange> =>
+    updateAccount(AccountChange.Groups(new P.Account.GroupsEvent(new P.Id.GroupId(idValue(groupId)), change)))
+
+  async function updateFriendship(friendId: P.Account.FriendId, change: P.Account.FriendChange): Promise<void> {
+    const input = { change, friendId, requester: getRequester() }
+    applyAccountEvent(await P.AccountChangeFriend(new P.Account.ChangeFriendInput(input)))
+  }
+  async function updateEmail(emailId: AnyId, change: P.Account.EmailChange): Promise<void> {
+    const input = { change, emailId: new P.Id.EmailId(idValue(emailId)), requester: getRequester() }
+    await P.AccountChangeEmail(new P.Account.ChangeEmailInput(input))
+  }
+  async function requestOneTimeCode(email: string): Promise<void> {
+    await P.AccountRequestOneTimeCode(new P.Common.EmailAddress(email))
+  }
+
+  /** What is found is not kept. */
+  async function searchProfiles(text: string): Promise<AccountProfile[]> {
+    const profileSearch = P.Account.ProfileSearch.Name(new P.Common.Name(text))
+    const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
+    const found = await P.AccountSearchProfiles(new P.Account.SearchProfilesInput(input))
+    return Array.from(found, ([{ value: id }, record]) => new AccountProfile(id, record))
+  }
+  const fetchAccount = singleFlight(async (id: number) => {
+    const [record] = (await P.AccountGetAccounts(new P.Auth.EntryRequest(toValueIdSet([id]), getRequester()))).values
+    return record ? setAccount(record, null) : null
+  })
+  const requestAccount = async (id: AnyId): Promise<Account | null> => getAccount(id) ?? fetchAccount(idValue(id))
+  const fetchProfile = singleFlight(async (id: number) => {
+    const [record] = (await P.AccountGetProfiles(BoundaryBuilder.At(id))).values()
+    return record ? setProfile(id, record) : null
+  })
+  const requestProfile = (id: AnyId): Promise<AccountProfile | null> =>
+    afterInitialization(() => getProfile(id) ?? fetchProfile(idValue(id)))
+
+  function selectProfile({ accountId }: { accountId: number }): void {
+    const { requester, setRequester } = useAuthStore()
+    if (!requester)
+      throw new LocatedError('account/selectProfile', "Requester isn't set; user appears to be unauthenticated.")
+    const identity = new P.Auth.Identity({ ...requester.identity, accountId: accountIdOf(accountId) })
+    setRequester(new P.Auth.Requester({ ...requester, identity }))
+  }
+  const uploads = pendingPictureUploads(getProfile, {
+    onCoverUpload: async uuid => void (await updateProfile(ProfileChange.Cover(uuid))),
+    onProfilePictureUpload: async uuid => void (await updateProfile(ProfileChange.Picture(uuid))),
+  })
 
   function $reset() {
     for (const held of [accounts, profiles, myAccountIds, onlineIds]) held.clear()
@@ -92,8 +221,7 @@ export const useAccountStore = defineStore('account', () => {
     requestAccount,
     requestProfile,
     selectProfile,
-    updateCover,
-    updateProfilePicture,
+    ...uploads,
     $reset,
   }
 })

@@ -1,26 +1,79 @@
 import { defineStore } from 'pinia'
-import type * as P from '#protocol'
-import type { ImageSize } from '../images.ts'
-import { Asset, assertIsQualifiedAsset } from '../model/creatables/asset.ts'
-import type { Owner } from '../model/owner.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import { entityStore } from './core.ts'
+import * as P from '#protocol'
+import { getImageType, type ImageSize, UPLOAD_SIZE } from '../images.ts'
+import { Asset, assertIsQualifiedAsset, imageAssetKind } from '../model/creatables/asset.ts'
+import { creatorOf, type Owner } from '../model/owner.ts'
+import { BoundaryBuilder } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
+import { AssetUploader } from '../session/upload.ts'
+import { describeError } from '../util/describeError.ts'
+import { LocatedError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { useAccountStore } from './account.ts'
+import { entityStore, setAll } from './core.ts'
 
 export interface UploadOptions {
   /** In which the picture is wanted, beside the usual one. */
   sizes?: readonly ImageSize[]
   compress?: boolean
-  /** Hears whether the file itself has arrived. The asset exists in either case. */
-  onUpload?(arrived: boolean): void
+  /** Hears whether the file itself has arrived, and why not. The asset exists in either case. */
+  onUpload?(arrived: boolean, failure?: unknown): void
+}
+
+/** The usual size once, whether it was asked for or not. */
+function withUploadSize(sizes: readonly ImageSize[]) {
+  const [width, height] = UPLOAD_SIZE
+  return sizes.some(size => size[0] === width && size[1] === height) ? sizes : [...sizes, UPLOAD_SIZE]
 }
 
 export const useAssetStore = defineStore('asset', () => {
   const { map: assets, ops } = entityStore('Asset', { check: assertIsQualifiedAsset, model: Asset, create: 'store' })
-  const changeAsset: (id: AnyId | null, change: P.Asset.AssetChange) => Promise<P.Asset.AssetChange> = unbuilt
-  const requestAssets: (owner: Owner, boundary: P.Data.Boundary) => Promise<void> = unbuilt
-  const requestMyAssets: () => Promise<void> = unbuilt
-  const uploadAsset: (file: File, options?: UploadOptions) => Promise<Asset> = unbuilt
+
+  /** Without an id only a new asset can be meant. */
+  async function changeAsset(id: AnyId | null, change: P.Asset.AssetChange): Promise<P.Asset.AssetChange> {
+    if (id === null && !change.IsOfKind('Create'))
+      throw new LocatedError('Assets/changeAsset', 'Missing required asset id.')
+    const assetId = new P.Id.AssetId(idValue(id ?? 0))
+    const input = new P.Asset.ChangeAssetInput({ assetId, change, requester: getRequester() })
+    const { change: changed } = await P.AssetChangeAsset(input)
+    if (!changed) throw new LocatedError('assets/changeAsset', 'No change returned.')
+    ops.applyAssetChange(assetId, changed)
+    return changed
+  }
+
+  async function requestAssets(owner: Owner, boundary: P.Data.Boundary): Promise<void> {
+    const request = new P.Auth.CreatableRequest({ boundary, creator: creatorOf(owner), requester: getRequester() })
+    setAll((await P.AssetGetAssets(request)).values, ops.setAsset)
+  }
+  async function requestMyAssets(): Promise<void> {
+    const { activeAccount } = useAccountStore()
+    if (!activeAccount) throw new LocatedError('Asset/requestMyAssets', 'No active account.')
+    await requestAssets(activeAccount, BoundaryBuilder.All())
+  }
+
+  async function uploadAsset(
+    file: File,
+    { sizes = [], compress = true, onUpload }: UploadOptions = {},
+  ): Promise<Asset> {
+    const kind = imageAssetKind(getImageType(file.type), withUploadSize(sizes))
+    const requester = getRequester()
+    const creator = P.Auth.Creator.AccountId(requester.identity.accountId)
+    const change = await changeAsset(0, P.Asset.AssetChange.Create(new P.Asset.Asset({ creator, kind })))
+    if (!change.IsOfKind('Create'))
+      throw new LocatedError('assets/uploadAsset', 'Returned change is not a create asset change.')
+    const { id, uuid } = change.value
+    if (!id || !uuid)
+      throw new LocatedError('assets/uploadAsset', 'Created asset is missing expected identification data.')
+    try {
+      await new AssetUploader(requester, id, file, { compress }).upload()
+      onUpload?.(true)
+    } catch (error) {
+      console.error(`Asset upload error: ${error instanceof Error ? error.message : describeError(error)}`)
+      onUpload?.(false, error)
+    }
+    return ops.setAsset(change.value)
+  }
+
   const $reset = () => assets.clear()
   return { assets, ...ops, changeAsset, requestAssets, requestMyAssets, uploadAsset, $reset }
 })

@@ -1,9 +1,18 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
-import type * as P from '#protocol'
-import type { QualifiedRequester } from '../session/requesterStorage.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
+import * as P from '#protocol'
+import { getRouter } from '../navigation/router.ts'
+import { HOME_ROUTE_NAME } from '../navigation/routes.ts'
+import { currentDeviceRecord, retrieveStoredDevice, storeDevice, toDeviceIdentifier } from '../session/device.ts'
+import { hashPassword } from '../session/password.ts'
+import { getRequester } from '../session/requester.ts'
+import { type QualifiedRequester, RequesterStorage, storeRequester } from '../session/requesterStorage.ts'
+import { clearTraces } from '../session/resetStores.ts'
+import { socketConnection } from '../session/socket.ts'
+import { withDeadline } from '../util/deadline.ts'
+import { LocatedError, logError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { isRefusal, useInitializationStore } from './initialization.ts'
 
 export const AUTH_DEADLINE = 10_000
 
@@ -14,24 +23,128 @@ export const useAuthStore = defineStore('auth', () => {
   const landingEmail = ref('')
   const activationEmail = ref('')
   const invalidatedDeviceToken = ref(false)
+  /** A sign-in that the server refuses is tried once more as a new device: once in the life of the page. */
+  let hasRetried = false
 
-  const signIn: (email: string, password: string) => Promise<void> = unbuilt
-  const signInWithOneTimeCode: (email: string, code: string) => Promise<void> = unbuilt
-  const activateAccount: (email: string, token: string) => Promise<void> = unbuilt
-  const signUp: (
+  const signIn = (email: string, password: string): Promise<void> =>
+    enter('Auth/signIn', async () => askForRequester(email, P.Account.SignInKind.Password(await digest(password))))
+
+  const signInWithOneTimeCode = (email: string, code: string): Promise<void> =>
+    enter('Auth/signInWithOneTimeCode', () =>
+      askForRequester(email, P.Account.SignInKind.OneTimeToken(new P.Auth.Token(code))),
+    )
+
+  async function enter(errorLocation: string, ask: () => Promise<P.Auth.Requester>): Promise<void> {
+    const initialization = useInitializationStore()
+    const attempt = async () => {
+      const received = await ask()
+      setRequester(received)
+      await authenticate(received, true)
+      initialization.isInitializing = true
+      await getRouter().push({ name: HOME_ROUTE_NAME })
+    }
+    const work = async () => {
+      try {
+        await attempt()
+      } catch (error) {
+        if (hasRetried || !isRefusal(error)) throw error
+        console.log('CALLED INVALIDATE CREDENTIALS FROM SIGN IN WRAPPER')
+        invalidateCredentials()
+        hasRetried = true
+        await enter(errorLocation, ask)
+        logError(error)
+      } finally {
+        initialization.isInitializing = false
+      }
+    }
+    await withDeadline(work, AUTH_DEADLINE, { errorLocation })
+  }
+
+  async function activateAccount(email: string, token: string): Promise<void> {
+    const received = await askForRequester(email, P.Account.SignInKind.ActivateToken(new P.Auth.Token(token)))
+    await authenticate(received, true)
+  }
+
+  function signUp(
     email: string,
     name: string,
     password: string,
     activateToken: string,
     friendAccountId?: P.Id.AccountId,
-  ) => Promise<void> = unbuilt
-  const signOut: () => Promise<void> = unbuilt
-  const authenticate: (requester: P.Auth.Requester, force: boolean) => Promise<void> = unbuilt
-  const setRequester: (requester: P.Auth.Requester | null) => void = unbuilt
-  const invalidateCredentials = () => setRequester(null)
-  const changePassword: (password: string) => Promise<void> = unbuilt
-  const updateDevice: (deviceId: AnyId, change: P.Auth.DeviceChange) => Promise<void> = unbuilt
-  const resendActivation: (email: string) => Promise<void> = unbuilt
+  ): Promise<void> {
+    const work = async () => {
+      setRequester(null)
+      const thisDevice = currentDeviceRecord()
+      const { value: received } = await P.AccountSignUp(
+        new P.Account.SignUpInput({
+          activateToken: activateToken ? new P.Auth.Token(activateToken) : undefined,
+          deviceIdentifier: toDeviceIdentifier(thisDevice),
+          emailAddress: new P.Common.EmailAddress(email),
+          friendAccountId,
+          name: new P.Common.Name(name),
+          password: await digest(password),
+          visibility: P.Common.Visibility.Public(),
+        }),
+      )
+      if (received instanceof P.Auth.DeviceCredentials) {
+        const { deviceId: id, deviceToken: token } = received
+        storeDevice(Object.assign(thisDevice, { id, token })).catch(logError)
+        activationEmail.value = email
+        await getRouter().push('/mustActivate')
+      } else {
+        setRequester(received)
+        await authenticate(received, true)
+        await getRouter().push({ name: HOME_ROUTE_NAME })
+      }
+    }
+    return withDeadline(work, AUTH_DEADLINE, { errorLocation: 'Auth/signUp' })
+  }
+
+  async function signOut(): Promise<void> {
+    if (!requester.value) throw new LocatedError('Auth/signOut', 'No requester.  User does not appear to be signed in.')
+    await P.AccountSignOut(requester.value)
+    invalidateCredentials()
+    socketConnection.stop()
+    await useInitializationStore().initializeApp(null)
+    clearTraces()
+    await getRouter().push('/signIn')
+  }
+
+  async function authenticate(received: P.Auth.Requester, force: boolean): Promise<void> {
+    RequesterStorage.assertIsQualifiedRequester(received)
+    await useInitializationStore().initializeApp(received, true, force)
+  }
+
+  function setRequester(received: P.Auth.Requester | null): void {
+    if (received) RequesterStorage.assertIsQualifiedRequester(received)
+    storeRequester(received).catch(logError)
+    requester.value = received
+  }
+  const invalidateCredentials = (): void => setRequester(null)
+
+  async function changePassword(password: string): Promise<void> {
+    const caller = getRequester()
+    const change = P.Account.EmailChange.Password(await digest(password))
+    await P.AccountChangeEmail(
+      new P.Account.ChangeEmailInput({ change, emailId: caller.identity.emailId, requester: caller }),
+    )
+  }
+
+  async function updateDevice(deviceId: AnyId, change: P.Auth.DeviceChange): Promise<void> {
+    const id = new P.Id.DeviceId(idValue(deviceId))
+    await P.AccountChangeDevice(new P.Account.ChangeDeviceInput({ change, deviceId: id, requester: getRequester() }))
+    if (device.value?.id?.value !== id.value || change.IsOfKind('Create')) return
+    const field = { LastSeen: 'lastSeen', Name: 'name', PushToken: 'pushToken', State: 'state' }[
+      change.is as 'LastSeen' | 'Name' | 'PushToken' | 'State'
+    ]
+    device.value = new P.Auth.Device({ ...device.value, [field]: change.value })
+    await storeDevice(device.value)
+  }
+
+  /** The protocol has no call for it. */
+  async function resendActivation(_email: string): Promise<void> {
+    throw new LocatedError('Auth/resendActivation', 'NYI')
+  }
 
   function $reset() {
     requester.value = null
@@ -59,3 +172,14 @@ export const useAuthStore = defineStore('auth', () => {
     $reset,
   }
 })
+
+const digest = async (password: string) => new P.Auth.Password(await hashPassword(password))
+
+const askForRequester = (email: string, signInKind: P.Account.SignInKind) =>
+  P.AccountSignIn(
+    new P.Account.SignInInput({
+      deviceIdentifier: toDeviceIdentifier(retrieveStoredDevice()),
+      emailAddress: new P.Common.EmailAddress(email),
+      signInKind,
+    }),
+  )

@@ -3,10 +3,12 @@ import { reactive, ref, watch } from 'vue'
 import type * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import type { Message } from '../model/chat/message.ts'
-import type { PendingMessage } from '../model/chat/pending.ts'
-import { unbuilt } from '../unbuilt.ts'
+import { PendingMessage } from '../model/chat/pending.ts'
 import { Counter } from '../util/counter.ts'
+import { describeError } from '../util/describeError.ts'
+import { LocatedError } from '../util/errors.ts'
 import { stored } from '../util/stored.ts'
+import { useAccountStore } from './account.ts'
 
 /** Done when the server has accepted the message. */
 export type SendMessage = (pendingId: number) => Promise<unknown>
@@ -34,12 +36,43 @@ export const useChatStore = defineStore('chat', () => {
   const getPendingMessages = (identifier: string): PendingMessage[] => [
     ...(pendingMessages.getSubMap(identifier)?.values() ?? []),
   ]
-  const addPendingMessage: (identifier: string, content: { element: P.Display.Element }, send: SendMessage) => number =
-    unbuilt
-  const retryPendingMessage: (identifier: string, pendingId: number, send: SendMessage) => Promise<void> = unbuilt
+
+  /** Also a failed one stays, until it is sent again or removed. */
+  async function sendPending(pending: PendingMessage, send: SendMessage) {
+    try {
+      await send(pending.identifier)
+    } catch (error) {
+      console.error(error)
+      pending.setError(describeError(error))
+    }
+  }
+  function addPendingMessage(
+    identifier: string,
+    { element }: { element: P.Display.Element },
+    send: SendMessage,
+  ): number {
+    const account = useAccountStore().activeAccount
+    if (!account) throw new LocatedError('Chat/addPendingMessage', 'No active account.')
+    const id = pendingIds.next()
+    const fields = { accountId: account.torvelId, created: new Date(), element }
+    pendingMessages.set(identifier, id, new PendingMessage(id, fields))
+    void sendPending(pendingMessages.get(identifier, id)!, send)
+    return id
+  }
+  async function retryPendingMessage(identifier: string, pendingId: number, send: SendMessage): Promise<void> {
+    const pending = pendingMessages.get(identifier, pendingId)
+    if (!pending) throw new LocatedError('Chat/retryPendingMessage', 'Message not found.')
+    await sendPending(pending, send)
+  }
   const removePendingMessage = (identifier: string, pendingId: number) =>
     void pendingMessages.deleteSubValue(identifier, pendingId)
-  const checkAndRemovePendingMessage: (identifier: string, message: Message) => void = unbuilt
+  /** Of several that the stored message may be, one with the same content goes first, and one that didn't fail. */
+  function checkAndRemovePendingMessage(identifier: string, message: Message) {
+    const matching = getPendingMessages(identifier).filter(pending => pending.matchesResolvedMessage(message))
+    const equal = matching.filter(({ element }) => element.equals(message.element))
+    const resolved = equal.find(({ error }) => error === null) ?? equal[0] ?? matching[0]
+    if (resolved) removePendingMessage(identifier, resolved.identifier)
+  }
 
   function doChatStoreCleanup() {
     composingMessage.value = false

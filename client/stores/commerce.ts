@@ -1,13 +1,19 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
+import * as P from '#protocol'
 import type { Order } from '../model/creatables/order.ts'
-import type { Owner } from '../model/owner.ts'
-import { unbuilt } from '../unbuilt.ts'
+import { creatorOf, type Owner } from '../model/owner.ts'
+import { BoundaryBuilder } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
+import { UserFacingError } from '../util/errors.ts'
+import { filterMap } from '../util/lists.ts'
 import { catalogStorePart } from './commerce/catalogs.ts'
 import { libraryStorePart } from './commerce/libraries.ts'
 import { orderStorePart } from './commerce/orders.ts'
 import { productStorePart } from './commerce/products.ts'
 import { walletStorePart } from './commerce/wallets.ts'
+import { setAll } from './core.ts'
+import { useExperienceStore } from './experience.ts'
 
 export interface NewOrder {
   /** Who buys. */
@@ -26,10 +32,48 @@ export const useCommerceStore = defineStore('commerce', () => {
   const wallets = walletStorePart()
   const initialized = ref(false)
 
-  /** Loads once what the marketplace shows. */
-  const initialize: () => Promise<void> = unbuilt
+  /** Loads once what the marketplace shows. What can't be had is left out. */
+  async function initialize(): Promise<void> {
+    if (initialized.value) return
+    const all = BoundaryBuilder.All()
+    await Promise.allSettled([
+      libraries.requestMyLibraries(),
+      orders.operations.requestMyOrders(),
+      wallets.requestMyWallets(),
+      catalogs.askForCatalogs(all).then(({ values }) => setAll(values, catalogs.operations.setCatalog)),
+      products.askForProducts(all).then(({ values }) => setAll(values, products.operations.setProduct)),
+    ])
+    const listed = filterMap(products.operations.products.values(), ({ experienceId }) => experienceId)
+    await useExperienceStore().ensureExperiences(listed)
+    initialized.value = true
+  }
+
   /** Creates a library and a wallet for who has none. */
-  const placeOrder: (order: NewOrder) => Promise<Order> = unbuilt
+  async function placeOrder({ creatingEntity, libraryId, productId, walletId }: NewOrder): Promise<Order> {
+    const library = libraryId ?? (await libraries.createLibrary(creatingEntity)).id
+    const wallet = walletId ?? (await wallets.createWallet(creatingEntity, 'Wallet'))
+    const fail = (message: string, cause: string) => UserFacingError.fromLocation('Commerce/placeOrder', message, cause)
+    const product = products.operations.getProduct(productId)
+    if (!product)
+      throw fail('The product you tried to order could not be found.', `Product with id [${productId}] not found.`)
+    const order = new P.Commerce.Order({
+      creator: creatorOf(creatingEntity),
+      libraryId: new P.Id.LibraryId(library),
+      price: product.torvelPrice,
+      productId: product.torvelId,
+      walletId: new P.Id.WalletId(wallet),
+    })
+    const { change } = await P.CommerceChangeOrder(
+      new P.Commerce.ChangeOrderInput({
+        change: P.Commerce.OrderChange.Create(order),
+        orderId: new P.Id.OrderId(0),
+        requester: getRequester(),
+      }),
+    )
+    if (!change?.IsOfKind('Create'))
+      throw fail('Your order could not be placed. Please try again later.', 'No order create event was returned.')
+    return orders.operations.setOrder(change.value)
+  }
 
   function $reset() {
     initialized.value = false

@@ -1,15 +1,24 @@
 import { defineStore } from 'pinia'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { assertIsQualifiedDevice, Device } from '../model/device.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import { entityStore } from './core.ts'
+import { getRequester } from '../session/requester.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { entityStore, setAll } from './core.ts'
 
 /** The devices on which the user has signed in. */
 export const useDeviceStore = defineStore('device', () => {
   const { map: devices, ops } = entityStore('Device', { check: assertIsQualifiedDevice, model: Device, create: 'drop' })
-  const changeDevice: (id: AnyId, change: P.Auth.DeviceChange) => Promise<void> = unbuilt
-  const requestDevices: () => Promise<void> = unbuilt
+
+  async function changeDevice(id: AnyId, change: P.Auth.DeviceChange): Promise<void> {
+    const deviceId = new P.Id.DeviceId(idValue(id))
+    const input = new P.Account.ChangeDeviceInput({ change, deviceId, requester: getRequester() })
+    const event = await P.AccountChangeDevice(input)
+    if (event.deviceId && event.change) ops.applyDeviceChange(event.deviceId, event.change)
+  }
+  async function requestDevices(): Promise<void> {
+    setAll((await P.AccountGetDevices(getRequester())).values, ops.setDevice)
+  }
+
   const $reset = () => devices.clear()
   return { devices, ...ops, changeDevice, requestDevices, $reset }
 })

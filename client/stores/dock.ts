@@ -1,13 +1,25 @@
 import { defineStore } from 'pinia'
-import { computed, reactive } from 'vue'
+import { computed, markRaw, reactive, watch } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
 import { ArrayMap } from '../containers/arrayMap.ts'
-import type { AppTracker, LastApp } from '../navigation/appTracker.ts'
-import type { DockItem, DockItemType } from '../navigation/dockItem.ts'
-import type { Visit } from '../navigation/routes.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
+import { AppTracker, type LastApp } from '../navigation/appTracker.ts'
+import { type DockItem, DockItemType, groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
+import { routeParamNumber } from '../navigation/params.ts'
+import { friendsRoute, groupChatRoute, type Visit } from '../navigation/routes.ts'
+import { LocatedError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
 import { useAccountStore } from './account.ts'
+import { useGroupStore } from './group.ts'
+
+const isItem = (type: DockItemType, id: AnyId) => (item: DockItem) => item.type === type && item.id === idValue(id)
+
+function ownerOf(location: string, accountId: AnyId | null | undefined = useAccountStore().activeAccount?.id) {
+  if (accountId != null) return idValue(accountId)
+  throw new LocatedError(
+    location,
+    "Account Id was not provided and there's no current active account, so no AccountId can be determined.",
+  )
+}
 
 /** The shortcuts at the side of the page, and where each of them leads. */
 export const useDockStore = defineStore('dock', () => {
@@ -17,26 +29,84 @@ export const useDockStore = defineStore('dock', () => {
   const appTrackers = reactive(new Map()) as Map<number, AppTracker>
 
   /** The active profile first, then its items. */
-  const myDockedItems = computed<DockItem[]>(unbuilt)
-  const activeTracker = computed(() => {
+  const myDockedItems = computed<DockItem[]>(() => {
     const { activeProfile } = useAccountStore()
-    return (activeProfile && appTrackers.get(activeProfile.id)) ?? null
+    if (!activeProfile) return []
+    const me = profileDockItem(activeProfile.id)
+    return [me, ...dockedItems.filterArray(me.id, item => !isItem(me.type, me.id)(item))]
   })
-  const lastApp = computed<LastApp | null>(() => activeTracker.value?.lastApp ?? null)
-  const lastGroup = computed<number | null>(() => activeTracker.value?.lastGroup ?? null)
+  const trackerOf = (accountId: AnyId | null | undefined = useAccountStore().activeProfile?.id) =>
+    (accountId != null && appTrackers.get(idValue(accountId))) || null
+  const lastApp = computed<LastApp | null>(() => trackerOf()?.lastApp ?? null)
+  const lastGroup = computed<number | null>(() => trackerOf()?.lastGroup ?? null)
 
   /** Without an account, the active one is meant here and below. */
-  const addDockedItem: (item: DockItem, accountId?: AnyId) => void = unbuilt
-  const hasDockedItem: (type: DockItemType, id: AnyId, accountId?: AnyId) => boolean = unbuilt
-  const modifyDockedItem: (type: DockItemType, id: AnyId, changes: { favorite?: boolean }, accountId?: AnyId) => void =
-    unbuilt
+  function addDockedItem(item: DockItem, accountId?: AnyId) {
+    if (!hasDockedItem(item.type, item.id, accountId))
+      dockedItems.unshiftToArray(ownerOf('Dock/addDockedItem', accountId), item)
+  }
+  function hasDockedItem(type: DockItemType, id: AnyId, accountId?: AnyId): boolean {
+    return dockedItems.getArray(ownerOf('Dock/hasDockedItem', accountId)).some(isItem(type, id))
+  }
+  function modifyDockedItem(type: DockItemType, id: AnyId, { favorite }: { favorite?: boolean }, accountId?: AnyId) {
+    const item = dockedItems.findElement(ownerOf('Dock/modifyDockedItem', accountId), isItem(type, id))
+    if (!item) console.debug(new LocatedError('Dock/modifyDockedItem', 'Docked item not found.'))
+    else if (favorite !== undefined && type === DockItemType.Group) item.favorite = favorite
+  }
   /** Favourites stay. */
-  const removeDockedItem: (type: DockItemType, id: AnyId, accountId?: AnyId) => boolean = unbuilt
-  const clearLastApp: (accountId?: AnyId) => void = unbuilt
-  const getLastApp: (accountId?: AnyId) => LastApp | null = unbuilt
-  const getLastRouteForGroup: (groupId: AnyId) => RouteLocationRaw = unbuilt
-  const getLastRouteForMe: () => RouteLocationRaw = unbuilt
-  const pushRoute: (route: Visit) => void = unbuilt
+  function removeDockedItem(type: DockItemType, id: AnyId, accountId?: AnyId): boolean {
+    const owner = ownerOf('Dock/removeDockedItem', accountId)
+    const removed = dockedItems.removeElement(owner, item => isItem(type, id)(item) && !item.favorite)
+    const last = getLastApp(owner)
+    if (type === DockItemType.Group && last?.name === 'group' && last.id === idValue(id)) clearLastApp(owner)
+    return removed
+  }
+
+  const clearLastApp = (accountId?: AnyId): void => trackerOf(accountId)?.clearLastApp()
+  const getLastApp = (accountId?: AnyId): LastApp | null => trackerOf(accountId)?.lastApp ?? null
+  const getLastRouteForGroup = (groupId: AnyId): RouteLocationRaw =>
+    trackerOf()?.getLastRouteForGroup(groupId) ?? groupChatRoute(groupId)
+  const getLastRouteForMe = (): RouteLocationRaw => trackerOf()?.getLastRouteForMe() ?? friendsRoute()
+
+  /** Remembers the page, but not the message or the item that it was opened for. */
+  function pushRoute(route: Visit) {
+    const { activeProfile } = useAccountStore()
+    if (!activeProfile) return
+    if (!appTrackers.has(activeProfile.id)) appTrackers.set(activeProfile.id, new AppTracker())
+    const page = markRaw({ ...route, query: {}, fullPath: route.path + route.hash })
+    appTrackers.get(activeProfile.id)!.pushRoute(page)
+    const groupId = routeParamNumber(route, 'group')
+    if (groupId !== null) addDockedItem(groupDockItem(groupId), activeProfile.id)
+  }
+
+  // favourites are the account's pinned groups
+  watch(
+    () => useAccountStore().activeAccount?.pinnedGroupIds,
+    pinned => {
+      if (!pinned) return
+      for (const id of pinned) {
+        if (hasDockedItem(DockItemType.Group, id)) modifyDockedItem(DockItemType.Group, id, { favorite: true })
+        else addDockedItem(groupDockItem(id, true))
+      }
+      for (const item of dockedItems.getArray(useAccountStore().activeAccount!.id))
+        if (item.favorite && !pinned.includes(item.id)) item.favorite = false
+    },
+    { immediate: true },
+  )
+  // and return to the dock with their group
+  const groupsSeen = new Map<number, Set<number>>()
+  watch(
+    () => [...useGroupStore().myGroups.keys()],
+    ids => {
+      const { activeAccount } = useAccountStore()
+      if (!activeAccount) return
+      const pinned = activeAccount.pinnedGroupIds
+      const seen = groupsSeen.get(activeAccount.id)
+      groupsSeen.set(activeAccount.id, new Set(ids))
+      for (const id of ids) if (!seen?.has(id) && pinned.includes(id)) addDockedItem(groupDockItem(id, true))
+    },
+    { immediate: true },
+  )
 
   function $reset() {
     dockedItems.clear()

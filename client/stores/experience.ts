@@ -1,14 +1,18 @@
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import * as P from '#protocol'
+import { COVER_SIZES, PROFILE_PICTURE_SIZES } from '../images.ts'
 import { assertIsQualifiedExperience, Experience } from '../model/creatables/experience.ts'
 import { assertIsQualifiedExperienceList, ExperienceList } from '../model/creatables/experienceList.ts'
-import type { Owner } from '../model/owner.ts'
+import { creatorOf, type Owner } from '../model/owner.ts'
+import { imageLoader } from '../session/images.ts'
 import { getRequester } from '../session/requester.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import { entityRequests, entityStore } from './core.ts'
-import type { PictureUploads } from './pictureUploads.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { filterMap } from '../util/lists.ts'
+import { useAccountStore } from './account.ts'
+import { complete, entityRequests, entityStore } from './core.ts'
+import { descriptionOf } from './description.ts'
+import { pendingPictureUploads } from './pictureUploads.ts'
 import { useRouteStore } from './route.ts'
 
 export interface NewExperience {
@@ -23,6 +27,18 @@ export interface NewExperience {
   playerCount?: P.Variant.PlayerCount
   visibility: P.Common.Visibility
 }
+
+const toRecord = (owner: Owner, { accentColor, caption, description, minAge, name, ...fields }: NewExperience) =>
+  new P.Creation.Creation({
+    ...fields,
+    ageRange: minAge === undefined ? undefined : new P.Product.AgeRange({ min: new P.Product.MinAge(minAge) }),
+    caption: caption === undefined ? undefined : new P.TorvelRuntime.TorvelString(caption),
+    coverColor: accentColor,
+    creator: creatorOf(owner),
+    description: descriptionOf(description),
+    name: new P.Common.Name(name),
+    state: P.Common.State.Active(),
+  })
 
 export const useExperienceStore = defineStore('experience', () => {
   const { map: experiences, ops } = entityStore('Experience', {
@@ -43,14 +59,36 @@ export const useExperienceStore = defineStore('experience', () => {
     set: ops.setExperience,
     badRecord: 'stop',
   })
-  const requestMyExperiences: () => Promise<Experience[]> = unbuilt
+  /** Nothing is asked for who has none: without ids the answer would be everybody's. */
+  async function requestMyExperiences(): Promise<Experience[]> {
+    const ids = useAccountStore().activeAccount?.creatables.experienceIds
+    return ids?.size ? requests.requestExperiences(ids) : []
+  }
   /** Those of everybody: what a request without ids is answered with. */
   const requestPublicExperiences = (): Promise<Experience[]> => requests.requestExperiences([])
-  const changeExperience: (id: AnyId, change: P.Creation.CreationChange) => Promise<void> = unbuilt
-  const createExperience: (owner: Owner, fields: NewExperience) => Promise<number> = unbuilt
-  const loadExperienceImages: (experience: Experience) => void = unbuilt
-  const updateCover: PictureUploads['updateCover'] = unbuilt
-  const updateProfilePicture: PictureUploads['updateProfilePicture'] = unbuilt
+
+  async function send(id: AnyId, change: P.Creation.CreationChange, location: string) {
+    const creationId = new P.Id.CreationId(idValue(id))
+    const input = new P.Creation.ChangeCreationInput({ change, creationId, requester: getRequester() })
+    const changed = complete(await P.CreationChangeCreation(input), 'creationId', location)
+    ops.applyExperienceChange(changed.id, changed.change)
+    return changed.id.value
+  }
+  async function changeExperience(id: AnyId, change: P.Creation.CreationChange): Promise<void> {
+    await send(id, change, 'Creation/updateCreation')
+  }
+  const createExperience = (owner: Owner, fields: NewExperience): Promise<number> =>
+    send(0, P.Creation.CreationChange.Create(toRecord(owner, fields)), 'Creation/createCreation')
+
+  function loadExperienceImages({ cover, profilePicture }: Experience): void {
+    if (profilePicture.hasProfilePicture())
+      imageLoader.loadImage(PROFILE_PICTURE_SIZES.map(size => profilePicture.getSource(size)))
+    if (cover.hasCover()) imageLoader.loadImage(filterMap(COVER_SIZES, size => cover.getSource(size)))
+  }
+  const pictures = pendingPictureUploads(ops.getExperience, {
+    onCoverUpload: (uuid, id) => changeExperience(id, P.Creation.CreationChange.Cover(uuid)),
+    onProfilePictureUpload: (uuid, id) => changeExperience(id, P.Creation.CreationChange.Picture(uuid)),
+  })
 
   function $reset() {
     experiences.clear()
@@ -68,8 +106,7 @@ export const useExperienceStore = defineStore('experience', () => {
     changeExperience,
     createExperience,
     loadExperienceImages,
-    updateCover,
-    updateProfilePicture,
+    ...pictures,
     $reset,
   }
 })

@@ -1,22 +1,45 @@
 import { defineStore } from 'pinia'
 import { reactive } from 'vue'
 import type * as P from '#protocol'
-import { unbuilt } from '../unbuilt.ts'
+import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
+import { pageStorage } from '../util/stored.ts'
 
 /** Turns the accent colours neutral. */
 export const NEUTRAL_ACCENT_FEATURE_ID = 7
+
+const STORAGE_KEY = 'features'
 
 export const useFeaturesStore = defineStore('features', () => {
   const features = reactive(new Map<number, P.Feature.Feature>()) as Map<number, P.Feature.Feature>
   /** Those that are on for the user. */
   const myFeatures = reactive(new Set<number>())
   const hasFeature = (id: AnyId) => myFeatures.has(idValue(id))
-  const setFeature: (feature: P.Feature.Feature) => void = unbuilt
-  const saveFeature: (feature: P.Feature.Feature) => void = unbuilt
-  const setMyFeatures: (ids: Iterable<AnyId>) => void = unbuilt
+
+  function setFeature(feature: P.Feature.Feature): void {
+    if (!feature.id) throw new LocatedError('FeaturesStore', 'Feature id is undefined.')
+    features.set(feature.id.value, feature)
+  }
+  function saveFeature(feature: P.Feature.Feature): void {
+    if (feature.id) setFeature(feature)
+  }
+  function setMyFeatures(ids: Iterable<AnyId>): void {
+    myFeatures.clear()
+    for (const id of ids) myFeatures.add(idValue(id))
+  }
   /** On this client only. */
-  const toggleFeature: (id: AnyId, on: boolean) => void = unbuilt
+  function toggleFeature(id: AnyId, on: boolean): void {
+    const kept = new Set((pageStorage.get(STORAGE_KEY) ?? '').split(',').filter(Boolean))
+    if (on) {
+      kept.add(String(idValue(id)))
+      myFeatures.add(idValue(id))
+    } else {
+      kept.delete(String(idValue(id)))
+      myFeatures.delete(idValue(id))
+    }
+    pageStorage.set(STORAGE_KEY, [...kept].join(','))
+  }
+
   function $reset() {
     features.clear()
     myFeatures.clear()

@@ -1,10 +1,12 @@
 import { defineStore } from 'pinia'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { assertIsQualifiedGallery, Gallery } from '../model/creatables/gallery.ts'
-import type { Owner } from '../model/owner.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import { entityStore } from './core.ts'
+import { creatorOf, type Owner } from '../model/owner.ts'
+import { BoundaryBuilder } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { filterMap } from '../util/lists.ts'
+import { complete, entityStore, setAll } from './core.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {
   const { map: galleries, ops } = entityStore('Gallery', {
@@ -12,12 +14,48 @@ export const useGalleryStore = defineStore('gallery', () => {
     model: Gallery,
     create: 'store',
   })
-  const changeGallery: (id: AnyId, change: P.Asset.GalleryChange) => Promise<number> = unbuilt
-  const createGallery: (owner: Owner, fields: { name: string; visibility: P.Common.Visibility }) => Promise<number> =
-    unbuilt
+
+  async function changeGallery(galleryId: AnyId, change: P.Asset.GalleryChange): Promise<number> {
+    const event = await P.AssetChangeGallery(
+      new P.Asset.ChangeGalleryInput({
+        change,
+        galleryId: new P.Id.GalleryId(idValue(galleryId)),
+        requester: getRequester(),
+      }),
+    )
+    const changed = complete(event, 'galleryId', 'Gallery/changeGallery', 'Event lacks required data.')
+    ops.applyGalleryChange(changed.id, changed.change)
+    return changed.id.value
+  }
+  function createGallery(
+    owner: Owner,
+    { name, visibility }: { name: string; visibility: P.Common.Visibility },
+  ): Promise<number> {
+    const record = new P.Asset.Gallery({
+      creator: creatorOf(owner),
+      name: new P.Common.Name(name),
+      state: P.Common.State.Active(),
+      visibility,
+    })
+    return changeGallery(0, P.Asset.GalleryChange.Create(record))
+  }
+
+  async function requestGalleries(owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> {
+    const request = new P.Auth.CreatableRequest({
+      boundary: BoundaryBuilder.Random(ids),
+      creator: creatorOf(owner),
+      requester: getRequester(),
+    })
+    return setAll((await P.AssetGetGalleries(request)).values, ops.setGallery)
+  }
   /** Those that are there come first. */
-  const ensureGalleries: (owner: Owner, ids: Iterable<AnyId>) => Promise<Gallery[]> = unbuilt
-  const requestGalleries: (owner: Owner, ids: Iterable<AnyId>) => Promise<Gallery[]> = unbuilt
+  async function ensureGalleries(owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> {
+    const wanted = [...ids]
+    const held = filterMap(wanted, ops.getGallery)
+    const missing = wanted.filter(id => !ops.getGallery(id))
+    return missing.length ? [...held, ...(await requestGalleries(owner, missing))] : held
+  }
+
   const $reset = () => galleries.clear()
   return { galleries, ...ops, changeGallery, createGallery, ensureGalleries, requestGalleries, $reset }
 })

@@ -1,15 +1,30 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
+import { COVER_SIZES, PROFILE_PICTURE_SIZE } from '../images.ts'
 import { provideLookup } from '../lookup.ts'
-import type { Group } from '../model/group/group.ts'
-import type { GroupProfile } from '../model/group/profile.ts'
-import { unbuilt } from '../unbuilt.ts'
+import { assertAccount } from '../model/account/account.ts'
+import { buildDefaultGroup } from '../model/group/defaultGroup.ts'
+import { assertIsQualifiedGroup, Group } from '../model/group/group.ts'
+import { GroupProfile } from '../model/group/profile.ts'
+import { isGroup } from '../model/owner.ts'
+import { BoundaryBuilder, toValueIdSet } from '../session/boundary.ts'
+import { imageLoader } from '../session/images.ts'
+import { getRequester } from '../session/requester.ts'
+import { singleFlight } from '../session/singleFlight.ts'
+import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { pick } from '../util/lists.ts'
+import { filterMap, pick } from '../util/lists.ts'
+import { isNotBlank } from '../util/text.ts'
 import { useAccountStore } from './account.ts'
+import { useCommerceStore } from './commerce.ts'
+import { complete } from './core.ts'
+import { useCreatablesStore } from './creatables.ts'
 import { groupChatStorePart } from './group/chat.ts'
-import type { PictureUploads } from './pictureUploads.ts'
+import { pendingPictureUploads } from './pictureUploads.ts'
+
+const { GroupChange, ProfileChange, RoleChange } = P.Group
+const groupIdOf = (id: AnyId) => new P.Id.GroupId(idValue(id))
 
 /** How the members of a group are sorted. */
 export enum MembershipView {
@@ -32,29 +47,124 @@ export const useGroupStore = defineStore('group', () => {
   const myGroups = computed(() => pick(groups, useAccountStore().activeAccount?.groupIds ?? []))
   provideLookup({ group: getGroup })
 
-  const setGroup: (record: P.Group.Group) => Group = unbuilt
-  const applyGroupChange: (event: P.Group.GroupEvent) => void = unbuilt
+  function setGroup(record: P.Group.Group): Group {
+    assertIsQualifiedGroup(record)
+    groups.set(record.id.value, new Group(record))
+    setGroupProfile(record.id, record.profile)
+    return groups.get(record.id.value)!
+  }
+  function setGroupProfile(id: P.Id.GroupId, record: P.Group.Profile): GroupProfile {
+    const profile = new GroupProfile(id, record)
+    const { cover, profilePicture } = profile
+    if (profilePicture.hasPicture()) imageLoader.loadImage(profilePicture.getSource(PROFILE_PICTURE_SIZE))
+    if (cover.hasPicture()) imageLoader.loadImage(filterMap(COVER_SIZES, size => cover.getSource(size)))
+    groupProfiles.set(id.value, profile)
+    return groupProfiles.get(id.value)!
+  }
 
-  const createGroup: (
+  function applyGroupChange({ groupId, change }: P.Group.GroupEvent): void {
+    if (!groupId || !change) {
+      logError(new LocatedError('Group/applyGroupChange', 'Event lacks required fields.'))
+      return
+    }
+    const follow = () => getGroup(groupId)?.applyChange(change)
+    change.Match({
+      Create: record => void setGroup(record),
+      Attachments: follow,
+      Creatables: follow,
+      Member: follow,
+      Role: follow,
+      Chat(event) {
+        chat.operations.applyChatEvent(groupId, event)
+        follow()
+      },
+      Creatable: event => useCreatablesStore().applyCreatableEvent(event),
+      Library({ libraryId, change: libraryChange }) {
+        follow()
+        if (libraryId && libraryChange) useCommerceStore().applyLibraryChange(libraryId, libraryChange)
+      },
+      Profile: profileChange => getGroupProfile(groupId)?.applyChange(profileChange),
+      Post() {},
+    })
+  }
+
+  /** Sends a change and takes in what the server made of it. */
+  async function send(location: string, change: P.Group.GroupChange, groupId?: AnyId) {
+    const input = { groupId: groupId === undefined ? undefined : groupIdOf(groupId), change, requester: getRequester() }
+    const event = await P.GroupChangeGroup(new P.Group.ChangeGroupInput(input))
+    const reply = complete(event, 'groupId', location)
+    applyGroupChange(event)
+    return reply
+  }
+  async function createGroup(
     name: string,
     visibility: P.Common.Visibility,
     description: string,
-    options?: { onCreate?(groupId: number): void | Promise<void> },
-  ) => Promise<number> = unbuilt
-  const updateGroup: (groupId: AnyId, change: P.Group.GroupChange) => Promise<P.Group.GroupChange> = unbuilt
-  const updateMember: (accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange) => Promise<void> = unbuilt
-  const createRole: (groupId: AnyId, name: string, description?: string | null) => Promise<number> = unbuilt
-  const changeRole: (
+    { onCreate }: { onCreate?(groupId: number): void | Promise<void> } = {},
+  ): Promise<number> {
+    const group = buildDefaultGroup(getRequester().identity.accountId, name, description, visibility)
+    const { id } = await send('Group/createGroup', GroupChange.Create(group))
+    await onCreate?.(id.value)
+    return id.value
+  }
+  const updateGroup = async (groupId: AnyId, change: P.Group.GroupChange): Promise<P.Group.GroupChange> =>
+    (await send('Group/updateGroup', change, groupId)).change
+  async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
+    const memberAccountId = new P.Id.AccountId(idValue(accountId))
+    const input = { groupId: groupIdOf(groupId), change, memberAccountId, requester: getRequester() }
+    applyGroupChange(await P.GroupChangeMember(new P.Group.ChangeMemberInput(input)))
+  }
+
+  const updateRole = (groupId: AnyId, roleId: AnyId, change: P.Group.RoleChange) =>
+    updateGroup(groupId, GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(idValue(roleId)), change)))
+  async function createRole(groupId: AnyId, name: string, description?: string | null): Promise<number> {
+    const role = new P.Group.Role({
+      name: new P.Common.Name(name),
+      description: isNotBlank(description) ? new P.Common.Description(description) : undefined,
+    })
+    const change = await updateRole(groupId, 0, RoleChange.Create(role))
+    if (!change.IsOfKind('Role')) throw new LocatedError('Group/createRole', 'No role id returned.')
+    return change.value.roleId.value
+  }
+  /** One change after the other; a failing one stops those behind it. */
+  async function changeRole(
     groupId: AnyId,
     roleId: AnyId,
-    fields: { description?: string; name?: string; state?: P.Common.State },
-  ) => Promise<void> = unbuilt
-  const favoriteGroup: (group: Group | AnyId) => Promise<void> = unbuilt
-  const unfavoriteGroup: (group: Group | AnyId) => Promise<void> = unbuilt
-  const requestGroup: (id: AnyId) => Promise<Group | null> = unbuilt
-  const requestGroupProfile: (id: AnyId) => Promise<GroupProfile | null> = unbuilt
-  const updateCover: PictureUploads['updateCover'] = unbuilt
-  const updateProfilePicture: PictureUploads['updateProfilePicture'] = unbuilt
+    { description, name, state }: { description?: string; name?: string; state?: P.Common.State },
+  ): Promise<void> {
+    if (description !== undefined)
+      await updateRole(groupId, roleId, RoleChange.Description(new P.Common.Description(description)))
+    if (name !== undefined) await updateRole(groupId, roleId, RoleChange.Name(new P.Common.Name(name)))
+    if (state) await updateRole(groupId, roleId, RoleChange.State(state))
+  }
+
+  async function setFavorite(group: Group | AnyId, favorite: boolean) {
+    const { activeAccount, updateGroup: updateMembership } = useAccountStore()
+    assertAccount(activeAccount)
+    const change = P.Account.GroupsChange.Favorite(new P.TorvelRuntime.TorvelBool(favorite))
+    await updateMembership(isGroup(group) ? group.id : group, change)
+  }
+  const favoriteGroup = (group: Group | AnyId): Promise<void> => setFavorite(group, true)
+  const unfavoriteGroup = (group: Group | AnyId): Promise<void> => setFavorite(group, false)
+
+  const fetchGroup = singleFlight(async (id: number) => {
+    const [record] = (await P.GroupGetGroups(new P.Auth.EntryRequest(toValueIdSet([id]), getRequester()))).values
+    return record ? setGroup(record) : null
+  })
+  const requestGroup = async (id: AnyId): Promise<Group | null> => getGroup(id) ?? fetchGroup(idValue(id))
+  const fetchGroupProfile = singleFlight(async (id: number) => {
+    const [record] = (await P.GroupGetProfiles(BoundaryBuilder.Random([id]))).values()
+    return record ? setGroupProfile(groupIdOf(id), record) : null
+  })
+  const requestGroupProfile = async (id: AnyId): Promise<GroupProfile | null> =>
+    getGroupProfile(id) ?? fetchGroupProfile(idValue(id))
+
+  const sendProfile = (groupId: AnyId, change: P.Group.ProfileChange) =>
+    void updateGroup(groupId, GroupChange.Profile(change)).catch(logError)
+  const uploads = pendingPictureUploads(getGroupProfile, {
+    onCoverUpload: (uuid, groupId) => sendProfile(groupId, ProfileChange.Cover(uuid)),
+    onProfilePictureUpload: (uuid, groupId) => sendProfile(groupId, ProfileChange.Picture(uuid)),
+  })
 
   function $reset() {
     groups.clear()
@@ -81,8 +191,7 @@ export const useGroupStore = defineStore('group', () => {
     unfavoriteGroup,
     requestGroup,
     requestGroupProfile,
-    updateCover,
-    updateProfilePicture,
+    ...uploads,
     ...chat.operations,
     $reset,
   }

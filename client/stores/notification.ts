@@ -1,11 +1,31 @@
 import { defineStore } from 'pinia'
 import { computed, reactive, ref } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
-import type { NotificationAggregator } from '../model/notifications/aggregator.ts'
-import type { NotificationItem } from '../model/notifications/item.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
+import { NotificationAggregator } from '../model/notifications/aggregator.ts'
+import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
+import { groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
+import { BoundaryBuilder, toValueIdSet } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
+import { singleFlight } from '../session/singleFlight.ts'
+import { LocatedError, logError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { useAccountStore } from './account.ts'
+import { setAll } from './core.ts'
+import { useDockStore } from './dock.ts'
+import { type Attention, attentionFor } from './notification/attention.ts'
+import { useSoundStore } from './sound.ts'
+
+const dockItemFor = (accountId: number, { value }: P.Notification.NotificationKind) =>
+  value instanceof P.Group.GroupEvent ? groupDockItem(value.groupId!) : profileDockItem(accountId)
+
+function playSound() {
+  try {
+    useSoundStore().playNotificationSound()
+  } catch (error) {
+    logError(error)
+  }
+}
 
 /** What happened while the user was elsewhere. */
 export const useNotificationStore = defineStore('notification', () => {
@@ -18,22 +38,100 @@ export const useNotificationStore = defineStore('notification', () => {
   const loadingNotifications = ref(false)
   const viewAllNotifications = ref(false)
 
-  /** Files one; `live` when it has just happened. */
-  const setNotification: (accountId: AnyId, record: P.Notification.Notification, live: boolean) => NotificationItem =
-    unbuilt
-  const getAccountNotificationAggregator: (accountId: AnyId) => NotificationAggregator = unbuilt
-  const getGroupNotificationAggregator: (accountId: AnyId, groupId: AnyId) => NotificationAggregator = unbuilt
-  /** Without an account, the active one is meant here and below. */
-  const getNotification: (id: AnyId, accountId?: AnyId) => NotificationItem | null = unbuilt
-  const getNotificationsForGroup: (groupId: AnyId) => NotificationItem[] = unbuilt
-  const myNotifications = computed<NotificationItem[]>(unbuilt)
+  const activeId = () => useAccountStore().activeAccount?.id ?? null
 
-  const markAsReadLocally: (accountId: AnyId, id: AnyId) => void = unbuilt
-  const sendReadReceipts: (ids: AnyId[], accountId?: AnyId) => Promise<void> = unbuilt
+  function getAccountNotificationAggregator(accountId: AnyId): NotificationAggregator {
+    const id = idValue(accountId)
+    if (!accountNotificationAggregators.has(id)) accountNotificationAggregators.set(id, new NotificationAggregator())
+    return accountNotificationAggregators.get(id)!
+  }
+  function getGroupNotificationAggregator(accountId: AnyId, groupId: AnyId): NotificationAggregator {
+    const path = [idValue(accountId), idValue(groupId)] as const
+    if (!groupNotificationAggregators.hasSubValue(...path))
+      groupNotificationAggregators.set(...path, new NotificationAggregator())
+    return groupNotificationAggregators.get(...path)!
+  }
+  /** Where one counts while it is unread; nowhere when its group is unknown. */
+  function aggregatorOf(accountId: AnyId, { kind }: NotificationItem) {
+    if (kind.IsOfKind('AccountEvent')) return getAccountNotificationAggregator(accountId)
+    const { groupId } = kind.value as P.Group.GroupEvent
+    return groupId ? getGroupNotificationAggregator(accountId, groupId) : null
+  }
+
+  /** Files one; `live` when it has just happened. */
+  function setNotification(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
+    assertIsQualifiedNotification(record)
+    const account = idValue(accountId)
+    notifications.set(account, record.id.value, new NotificationItem(record))
+    const item = notifications.get(account, record.id.value)!
+    const aggregator = aggregatorOf(account, item)
+    if (!aggregator) return item
+    attend(item, attentionFor(item.kind), live)
+    if (item.read) aggregator.removeNotification(item.id)
+    else {
+      aggregator.addNotification(item)
+      useDockStore().addDockedItem(dockItemFor(account, item.kind))
+    }
+    return item
+  }
+  function attend(item: NotificationItem, attention: Attention, live: boolean) {
+    if (attention === 'settled') {
+      if (!item.read) item.markAsRead()
+    } else if (attention === 'seen') {
+      if (activeId() !== null && !item.read) sendReadReceipts([item.id]).catch(logError)
+      if (globalThis.document?.visibilityState === 'hidden') playSound()
+    } else if (attention === 'unseen' && live && !item.read) playSound()
+  }
+
+  /** Without an account, the active one is meant here and below. */
+  function getNotification(id: AnyId, accountId: AnyId | null = activeId()): NotificationItem | null {
+    return accountId === null ? null : notifications.get(idValue(accountId), idValue(id))
+  }
+  /** What the active account was told, read or not. */
+  function told(test: (kind: P.Notification.NotificationKind) => boolean) {
+    const id = activeId()
+    return id === null ? [] : [...notifications.getSubMap(id, true).values()].filter(({ kind }) => test(kind))
+  }
+  const getNotificationsForGroup = (groupId: AnyId): NotificationItem[] =>
+    told(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value === idValue(groupId))
+  const myNotifications = computed<NotificationItem[]>(() => told(kind => kind.is === 'AccountEvent'))
+
+  function markAsReadLocally(accountId: AnyId, id: AnyId) {
+    const item = getNotification(id, accountId)
+    if (!item) return
+    item.markAsRead()
+    aggregatorOf(accountId, item)?.removeNotification(item.id)
+  }
+  async function sendReadReceipts(ids: AnyId[], accountId: AnyId | null = activeId()): Promise<void> {
+    if (accountId === null) return
+    const read = P.Common.EntriesChange.Remove(toValueIdSet(ids))
+    await useAccountStore().updateAccount(P.Account.AccountChange.UnreadNotificationIds(read), accountId)
+    for (const id of ids) markAsReadLocally(accountId, id)
+  }
   const clearNotificationsForGroup = (groupId: AnyId): Promise<void> =>
     sendReadReceipts(getNotificationsForGroup(groupId).map(({ id }) => id))
-  const requestAllNotifications: (accountId: AnyId) => Promise<void> = unbuilt
-  const requestNotification: (accountId: AnyId, id: AnyId) => Promise<NotificationItem> = unbuilt
+
+  const request = (boundary: P.Data.Boundary) =>
+    P.NotificationGetNotifications(new P.Notification.GetNotificationsInput({ boundary, requester: getRequester() }))
+  const requestList = singleFlight(async (accountId: number) => {
+    loadingNotifications.value = true
+    try {
+      const { values } = await request(BoundaryBuilder.Last(100))
+      setAll(values, record => setNotification(accountId, record, false))
+      requestedAccounts.add(accountId)
+    } finally {
+      loadingNotifications.value = false
+    }
+  })
+  /** Once for each account. */
+  async function requestAllNotifications(accountId: AnyId): Promise<void> {
+    if (!requestedAccounts.has(idValue(accountId))) await requestList(idValue(accountId))
+  }
+  async function requestNotification(accountId: AnyId, id: AnyId): Promise<NotificationItem> {
+    const { values } = await request(BoundaryBuilder.At(id))
+    if (values.length !== 1) throw new LocatedError('Notification/requestNotification', 'No notification returned.')
+    return setNotification(accountId, values[0]!, false)
+  }
 
   function $reset() {
     for (const held of [notifications, accountNotificationAggregators, groupNotificationAggregators, requestedAccounts])

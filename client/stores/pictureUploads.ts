@@ -1,7 +1,15 @@
 import type * as P from '#protocol'
+import { assetImageUrl, COVER_SIZES, type ImageSize, PROFILE_PICTURE_SIZES } from '../images.ts'
 import type { CoverPictureSource, ProfilePictureSource } from '../model/values/picture.ts'
-import { unbuilt } from '../unbuilt.ts'
+import { imageLoader } from '../session/images.ts'
+import { describeError } from '../util/describeError.ts'
+import { logError, UserFacingError } from '../util/errors.ts'
 import type { AnyId } from '../util/ids.ts'
+import { useAlertStore } from './alert.ts'
+import { useAssetStore } from './asset.ts'
+
+/** How long the preview stays, so that the new picture can load behind it. */
+const PREVIEW_MS = 1000
 
 interface Pictured {
   cover: CoverPictureSource
@@ -16,7 +24,51 @@ export interface PictureUploads {
 }
 
 /** New pictures for the entities of a store, which show them while they are on their way. */
-export const pendingPictureUploads: (
+export function pendingPictureUploads(
   getEntity: (id: AnyId) => Pictured | null,
-  callbacks: { onCoverUpload: OnUpload; onProfilePictureUpload: OnUpload },
-) => PictureUploads = unbuilt
+  { onCoverUpload, onProfilePictureUpload }: { onCoverUpload: OnUpload; onProfilePictureUpload: OnUpload },
+): PictureUploads {
+  const updating =
+    (operation: keyof PictureUploads, field: keyof Pictured, sizes: ImageSize[], onUpload: OnUpload) =>
+    async (entityId: AnyId, file: File) => {
+      const picture = getEntity(entityId)?.[field]
+      try {
+        if (!picture)
+          throw UserFacingError.fromLocation(
+            `pendingAsset/${operation}`,
+            'An internal error cause image uploading to fail.  Please try again later.',
+            'Entity not found.',
+          )
+        await picture.setPending(file)
+        const uuid = await upload(file, sizes)
+        imageLoader.loadImage(sizes.map(size => assetImageUrl(uuid, size)))
+        await onUpload(uuid, entityId)
+      } catch (error) {
+        logError(error)
+        getEntity(entityId)?.[field].clearPending()
+        useAlertStore().addErrorAlert('Your picture was not saved', describeError(error))
+      } finally {
+        setTimeout(() => picture?.clearPending(), PREVIEW_MS)
+      }
+    }
+  return {
+    updateCover: updating('updateCover', 'cover', COVER_SIZES, onCoverUpload),
+    updateProfilePicture: updating(
+      'updateProfilePicture',
+      'profilePicture',
+      PROFILE_PICTURE_SIZES,
+      onProfilePictureUpload,
+    ),
+  }
+}
+
+/** Fails also when only the file did not arrive. */
+async function upload(file: File, sizes: ImageSize[]) {
+  let failure: unknown
+  const onUpload = (_arrived: boolean, reason?: unknown) => {
+    failure = reason
+  }
+  const { uuid } = await useAssetStore().uploadAsset(file, { compress: true, sizes, onUpload })
+  if (failure) throw failure
+  return uuid
+}

@@ -1,18 +1,26 @@
 import { defineStore } from 'pinia'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import type { Emoji } from '../model/creatables/emoji.ts'
 import { assertIsQualifiedReactables, Reactables } from '../model/creatables/reactables.ts'
-import type { Owner } from '../model/owner.ts'
-import { unbuilt } from '../unbuilt.ts'
-import type { AnyId } from '../util/ids.ts'
-import { entityStore } from './core.ts'
+import { creatorOf, type Owner } from '../model/owner.ts'
+import { BoundaryBuilder } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
+import { LocatedError } from '../util/errors.ts'
+import { type AnyId, idValue } from '../util/ids.ts'
+import { filterMap, pick } from '../util/lists.ts'
+import { complete, entityStore, setAll } from './core.ts'
 import { emojiStorePart } from './reactables/emojis.ts'
+import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
 
 /** For one id the set itself, for a list a list. */
 interface ReactablesRequest {
   (id: AnyId): Promise<Reactables>
   (ids: AnyId[]): Promise<Reactables[]>
 }
+const oneOrMany = (
+  one: (id: AnyId) => Promise<Reactables>,
+  many: (ids: AnyId[]) => Promise<Reactables[]>,
+): ReactablesRequest => ((ids: AnyId | AnyId[]) => (Array.isArray(ids) ? many(ids) : one(ids))) as ReactablesRequest
 
 /** Emoji, and the sets in which they come. */
 export const useReactablesStore = defineStore('reactables', () => {
@@ -22,19 +30,64 @@ export const useReactablesStore = defineStore('reactables', () => {
     model: Reactables,
     create: 'drop',
   })
-  const getEmojisForReactables: (id: AnyId) => Map<number, Emoji> = unbuilt
-  const changeReactables: (id: AnyId, change: P.Reaction.ReactablesChange) => Promise<void> = unbuilt
-  const createReactables: (
+  /** In the order of the set, as far as they are here. */
+  const getEmojisForReactables = (id: AnyId): Map<number, Emoji> =>
+    pick(emojiPart.emojis, ops.getReactables(id)?.emojiIds ?? [])
+
+  async function send(id: AnyId, change: P.Reaction.ReactablesChange, location: string) {
+    const reactablesId = new P.Id.ReactablesId(idValue(id))
+    const input = new P.Reaction.ChangeReactablesInput({ change, reactablesId, requester: getRequester() })
+    return complete(await P.ReactionChangeReactables(input), 'reactablesId', location)
+  }
+  async function changeReactables(id: AnyId, change: P.Reaction.ReactablesChange): Promise<void> {
+    const changed = await send(id, change, 'Reactables/chagneReactables')
+    ops.applyReactablesChange(changed.id, changed.change)
+  }
+  /** The new set is here only once it has been requested. */
+  async function createReactables(
     owner: Owner,
     name: string,
     description: string,
     visibility: P.Common.Visibility,
-    options?: { onCreate?(id: number): void | Promise<void> },
-  ) => Promise<number> = unbuilt
-  const ensureReactables: ReactablesRequest = unbuilt
-  const ensureReactablesAndEmojis: (ids: AnyId | AnyId[]) => Promise<void> = unbuilt
-  const ensureStandardLibrary: () => Promise<void> = unbuilt
-  const requestReactables: ReactablesRequest = unbuilt
+    { onCreate }: { onCreate?(id: number): void | Promise<void> } = {},
+  ): Promise<number> {
+    const record = new P.Reaction.Reactables({
+      creator: creatorOf(owner),
+      description: new P.Common.Description(description),
+      emojiIds: new P.Id.EmojiIds(),
+      name: new P.Common.Name(name),
+      state: P.Common.State.Active(),
+      visibility,
+    })
+    const { id, change } = await send(0, P.Reaction.ReactablesChange.Create(record), 'Reactables/createReactables')
+    await onCreate?.(id.value)
+    ops.applyReactablesChange(id, change)
+    return id.value
+  }
+
+  async function requestMany(ids: AnyId[]) {
+    const boundary = BoundaryBuilder.Random(ids)
+    const request = new P.Auth.CreatableRequest({ boundary, requester: getRequester() })
+    return setAll((await P.ReactionGetReactables(request)).values, ops.setReactables, 'stop')
+  }
+  async function requestOne(id: AnyId) {
+    const [found] = await requestMany([id])
+    if (!found) throw new LocatedError('Reactables/requestReactables', 'No reactables returned.')
+    return found
+  }
+  async function ensureMany(ids: AnyId[]) {
+    const missing = ids.filter(id => !ops.getReactables(id))
+    const held = filterMap(ids, ops.getReactables)
+    return missing.length ? [...held, ...(await requestMany(missing))] : held
+  }
+  const requestReactables = oneOrMany(requestOne, requestMany)
+  const ensureReactables = oneOrMany(async id => ops.getReactables(id) ?? requestOne(id), ensureMany)
+  async function ensureReactablesAndEmojis(ids: AnyId | AnyId[]): Promise<void> {
+    const sets = await ensureMany([ids].flat())
+    const missing = new Set(sets.flatMap(({ emojiIds }) => [...emojiIds].filter(id => !emojiPart.getEmoji(id))))
+    if (missing.size) await emojiPart.requestEmojis(missing)
+  }
+  const ensureStandardLibrary = (): Promise<void> => ensureReactablesAndEmojis(STANDARD_REACTABLES_IDS)
 
   function $reset() {
     emojiPart.emojis.clear()

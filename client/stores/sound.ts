@@ -1,9 +1,24 @@
 import { defineStore } from 'pinia'
-import { unbuilt } from '../unbuilt.ts'
+import { addressOn, settings } from '../settings.ts'
+import { logError } from '../util/errors.ts'
+
+const SOUND_GAP = 1000
 
 export const useSoundStore = defineStore('sound', () => {
-  const initialize: () => void = unbuilt
+  let player: HTMLAudioElement | undefined
+  let justPlayed = false
+
+  function initialize() {
+    player = new Audio(addressOn(settings.assetHost, '/web/notification.wav'))
+  }
   /** At most once a second. */
-  const playNotificationSound: () => void = unbuilt
+  function playNotificationSound() {
+    if (justPlayed) return
+    justPlayed = true
+    setTimeout(() => {
+      justPlayed = false
+    }, SOUND_GAP)
+    player?.play().catch(logError)
+  }
   return { initialize, playNotificationSound }
 })

@@ -1,11 +1,23 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { unbuilt } from '../unbuilt.ts'
+import { shellBridge } from '../bridge.ts'
+import { logError } from '../util/errors.ts'
 
 /** The shell's first window, which goes when the page has something to show. */
 export const useSplashscreenStore = defineStore('splashscreen', () => {
   const showSplashscreen = ref(true)
-  const setSplashscreenTimeout: (ms?: number) => void = unbuilt
-  const hideSplashscreen: () => void = unbuilt
+  let timer: ReturnType<typeof setTimeout> | undefined
+  let hidden = false
+
+  function setSplashscreenTimeout(ms = 3000) {
+    clearTimeout(timer)
+    timer = setTimeout(hideSplashscreen, ms)
+  }
+  function hideSplashscreen() {
+    clearTimeout(timer)
+    if (hidden) return
+    hidden = true
+    shellBridge()?.hideSplashScreen().catch(logError)
+  }
   return { showSplashscreen, setSplashscreenTimeout, hideSplashscreen }
 })

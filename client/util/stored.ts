@@ -8,6 +8,10 @@ export const pageStorage = {
     if (globalThis.localStorage) globalThis.localStorage.setItem(key, text)
     else memory.set(key, text)
   },
+  remove(key: string) {
+    globalThis.localStorage?.removeItem(key)
+    memory.delete(key)
+  },
 }
 
 /** A reactive value that outlives the page. */

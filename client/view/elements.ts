@@ -1,8 +1,30 @@
-import { type Ref, shallowRef } from 'vue'
-import { unbuilt } from '../unbuilt.ts'
+import { type Ref, shallowRef, watch } from 'vue'
 
-/** Follows the size of an element; 0 by 0 while there is none. */
-export const useElementSize: (element: Ref<HTMLElement | null>) => { width: Ref<number>; height: Ref<number> } = unbuilt
+/** Follows the size of an element, with its border; 0 by 0 while there is none. */
+export function useElementSize(element: Ref<HTMLElement | null>) {
+  const width = shallowRef(0)
+  const height = shallowRef(0)
+  function set(inline: number, block: number) {
+    width.value = inline
+    height.value = block
+  }
+  watch(
+    element,
+    (followed, _previous, onCleanup) => {
+      if (!followed) return set(0, 0)
+      set(followed.offsetWidth, followed.offsetHeight)
+      const observer = new ResizeObserver(([entry]) => {
+        const box = entry?.borderBoxSize?.[0]
+        if (box) set(box.inlineSize, box.blockSize)
+        else set(followed.offsetWidth, followed.offsetHeight)
+      })
+      observer.observe(followed, { box: 'border-box' })
+      onCleanup(() => observer.disconnect())
+    },
+    { immediate: true },
+  )
+  return { width, height }
+}
 
 /** For the `:ref` of a template, where anything but an element counts as none. */
 export function useElementTemplateRef(callback?: (element: Element | null) => void) {

@@ -126,7 +126,7 @@ export abstract class TorvelMap<K extends Type, V extends Type> extends Type {
 }
 
 /** Whether two values hold the same, whatever objects they are. */
-function same(a: unknown, b: unknown): boolean {
+export function same(a: unknown, b: unknown): boolean {
   if (a === b || typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b
   return Object.keys({ ...a, ...b }).every(key => same(a[key as never], b[key as never]))
 }

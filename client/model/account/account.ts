@@ -1,17 +1,30 @@
 import * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
 import { isInstanceOf } from '../../util/classes.ts'
 import { dateOf } from '../../util/dates.ts'
 import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../../util/ids.ts'
+import { filterMap } from '../../util/lists.ts'
 import { AttachmentSet } from '../attachments.ts'
-import { attachment, EntityModel, type Qualified, type RecordCheck, recordCheck } from '../core.ts'
+import {
+  applyArm,
+  type Arms,
+  attachment,
+  EntityModel,
+  entries,
+  ignore,
+  type Qualified,
+  type RecordCheck,
+  recordCheck,
+  refuse,
+  update,
+} from '../core.ts'
 import { CreatableIds } from '../creatableIds.ts'
-import type { GroupList } from '../group/list.ts'
+import { GroupList } from '../group/list.ts'
 import { AccountNotificationPreferenceSet } from '../preferences.ts'
 import { BlockedEntities } from './blocked.ts'
 import { AccountDefaults } from './defaults.ts'
-import type { GroupMembership } from './membership.ts'
+import { applyFriendChange, readFriend } from './friends.ts'
+import { GroupMembership } from './membership.ts'
 
 export const assertIsQualifiedAccount: RecordCheck<P.Account.Account, 'id'> = recordCheck('Account', ['id'])
 export function assertAccount(account: Account | null | undefined): asserts account is Account {
@@ -51,17 +64,23 @@ export class Account extends EntityModel<P.Id.AccountId> {
     this.recentEmojiIds = idValues(record.recentEmojiIds)
     this.torvelLibraryId = record.libraryId ?? null
     this.user = user
-    if (record.friends || record.groups || record.groupLists) unbuilt()
+    for (const [id, friend] of record.friends ?? []) readFriend(this, id, friend)
+    for (const [{ value: id }, preferences] of record.groups ?? [])
+      this.memberships.set(id, new GroupMembership(preferences))
+    if (record.groupLists && record.groupListIdList) {
+      for (const [id, list] of record.groupLists) this.groupListsById.set(id.value, new GroupList(id, list))
+      this.groupListIdOrder = idValues(record.groupListIdList)
+    }
   }
   get groupIds() {
     return new Set(this.memberships.keys())
   }
   get pinnedGroupIds(): number[] {
-    return unbuilt()
+    return Array.from(this.memberships).flatMap(([id, { favorite }]) => (favorite ? id : []))
   }
   /** In display order. */
   get groupLists(): GroupList[] {
-    return unbuilt()
+    return filterMap(this.groupListIdOrder, id => this.groupListsById.get(id))
   }
   get libraryId() {
     return this.torvelLibraryId?.value ?? null
@@ -73,11 +92,11 @@ export class Account extends EntityModel<P.Id.AccountId> {
   setRecentEmojiIds(ids: P.Account.RecentEmojiIds) {
     this.recentEmojiIds = idValues(ids)
   }
-  applyChange(_change: P.Account.AccountChange): void {
-    unbuilt()
+  applyChange(change: P.Account.AccountChange): void {
+    applyArm(this, arms, change)
   }
-  applyFriendChange(_friendId: P.Account.FriendId, _change: P.Account.FriendChange): void {
-    unbuilt()
+  applyFriendChange(friendId: P.Account.FriendId, change: P.Account.FriendChange): void {
+    applyFriendChange(this, friendId, change)
   }
   equals(other: unknown) {
     return isInstanceOf(other, Account) && other.id === this.id
@@ -97,4 +116,54 @@ export class Account extends EntityModel<P.Id.AccountId> {
   toCreator() {
     return P.Auth.Creator.AccountId(this.torvelId)
   }
+}
+
+const LOCATION = 'Account/applyChange'
+const arms: Arms<Account, P.Account.AccountChange> = {
+  Attachments: update('attachments'),
+  Blocked: ({ blocked }, { is, value: entry }) =>
+    entries(is === 'AccountIds' ? 'blockedAccountIds' : 'blockedGroupIds')(blocked, entry),
+  Creatable: ignore,
+  Creatables: (account, change) => account.creatables.applyChange(change),
+  CreationListIdList: ignore,
+  Defaults: ({ defaults }, change) =>
+    change.Match({
+      LibraryId: id => defaults.updateDefaultLibraryId(id),
+      WalletId: id => defaults.updateDefaultWalletId(id),
+    }),
+  Friend: (account, { friendId, change }) => account.applyFriendChange(friendId, change),
+  GroupList: (account, { groupListId, change }) => {
+    if (change.IsOfKind('Create'))
+      account.groupListsById.set(groupListId.value, new GroupList(groupListId, change.value))
+    else account.getGroupList(groupListId)?.applyChange(change)
+  },
+  GroupListIdList: (account, ids) => {
+    account.groupListIdOrder = idValues(ids)
+  },
+  Groups: (account, { groupId, change }) => applyGroupsChange(account, groupId.value, change),
+  Library: (account, { libraryId }) => {
+    if (libraryId) account.torvelLibraryId = libraryId
+  },
+  NotificationPreferences: (account, preferences) => {
+    account.notificationPreferences = new AccountNotificationPreferenceSet(preferences)
+  },
+  PlayIds: entries('playIds'),
+  RecentEmojiIds: (account, ids) => account.setRecentEmojiIds(ids),
+  UnreadNotificationIds: ignore,
+  UserId: (account, id) => {
+    account.user = new P.User.User({ ...account.user, id })
+  },
+  Create: refuse(LOCATION, 'Create changes should not be applied to an existing account.'),
+  Profile: refuse(LOCATION, 'Profile changes should be applied to the profile, not the account.'),
+}
+
+function applyGroupsChange({ defaults, memberships }: Account, id: number, change: P.Account.GroupsChange) {
+  if (change.IsOfKind('Insert')) {
+    memberships.set(id, new GroupMembership(change.value))
+    defaults.takeGroupDefaults(id, change.value.defaults)
+  } else if (change.is === 'Remove') {
+    memberships.delete(id)
+    defaults.updateGroupDefaultLibraryId(id, null)
+    defaults.updateGroupDefaultWalletId(id, null)
+  } else memberships.get(id)?.applyChange(change)
 }

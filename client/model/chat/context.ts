@@ -17,5 +17,8 @@ export const groupChatContext = (groupId: AnyId): MessageContext => ({
   groupId: idValue(groupId),
 })
 
+/** How many messages a chat loads at a time. */
+export const WINDOW_SIZE = 50
+
 /** Names the group's chat among pending messages, loaded chats and drafts. */
 export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)}`

@@ -1,6 +1,16 @@
-import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
+import * as P from '#protocol'
 import { LocatedError } from '../../util/errors.ts'
+
+/** The one element within an element of the kind; nothing when there are more, or none. */
+function onlyChild(element: P.Display.Element | undefined, kind: 'Root' | 'Block') {
+  const held = element?.kind
+  return held?.IsOfKind(kind) && held.value.values.length === 1 ? held.value.values[0] : undefined
+}
+
+function plainTextOf(root: P.Display.Element) {
+  const line = onlyChild(onlyChild(root, 'Root'), 'Block')?.kind
+  return line?.IsOfKind('Text') ? line.value.value : null
+}
 
 /** The rich text of a message, and its plain text when it is a single line without anything else. */
 export class MessageElement {
@@ -12,11 +22,15 @@ export class MessageElement {
   get root(): P.Display.Element | null {
     return this.element
   }
-  setElement(_element: P.Display.Element): void {
-    unbuilt()
+  setElement(element: P.Display.Element) {
+    this.element = element
+    this.plainText = plainTextOf(element)
   }
   update(element: P.Display.Element) {
     this.setElement(element)
+  }
+  equals(other: MessageElement) {
+    return P.TorvelRuntime.same(this.element, other.element)
   }
 }
 

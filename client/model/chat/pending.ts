@@ -1,4 +1,3 @@
-import { unbuilt } from '../../unbuilt.ts'
 import { ChatMessageBase, type Message, type MessageFields } from './message.ts'
 
 /** Stands in the window from the moment the user sends until the stored message arrives. */
@@ -13,7 +12,8 @@ export class PendingMessage extends ChatMessageBase {
   setError(text: string) {
     this.error = text
   }
-  matchesResolvedMessage(_message: Message): boolean {
-    return unbuilt()
+  /** Rich texts, which have no plain one, all count as equal: the server may have written them another way. */
+  matchesResolvedMessage(message: Message) {
+    return this.fromSameAccount(message) && this.element.plainText === message.element.plainText
   }
 }

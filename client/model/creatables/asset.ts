@@ -1,6 +1,5 @@
 import * as P from '#protocol'
-import type { ImageSize, ImageType } from '../../images.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { type ImageSize, ImageType, STANDARD_SIZES } from '../../images.ts'
 import { dateOf } from '../../util/dates.ts'
 import {
   applyArm,
@@ -42,8 +41,12 @@ export class Asset extends Creatable<P.Id.AssetId> {
   applyChange(change: P.Asset.AssetChange) {
     applyArm(this, arms, change)
   }
-  setKind(_kind: P.Asset.AssetKind): void {
-    unbuilt()
+  setKind(kind: P.Asset.AssetKind) {
+    this.kind = kind.Match<AssetContent>({
+      Audio: () => ({ type: 'audio' }),
+      Video: () => ({ type: 'video' }),
+      Image: imageContent,
+    })
   }
   isAudioAsset() {
     return this.kind?.type === 'audio'
@@ -66,10 +69,38 @@ const arms: Arms<Asset, P.Asset.AssetChange> = {
   Create: refuse('Asset/applyChange', 'Create changes should not be applied to an existing asset.'),
 }
 
-/** The kind of a new picture, and in which sizes it is wanted beside the standard ones. */
-export function imageAssetKind(_type: ImageType, _sizes?: readonly ImageSize[]): P.Asset.AssetKind {
-  return unbuilt()
+const EXTENSIONS = { Gif: 'gif', Heic: 'heic', Jpg: 'jpg', Png: 'png' } as const
+
+function imageContent(image: P.Asset.Image): AssetContent {
+  if (image.IsOfKind('Vector')) return { type: 'image', extension: 'svg', sizes: [] }
+  const { is, value } = image.value as P.Asset.Raster
+  const sizes = value.values.flatMap(({ width, height }): ImageSize[] =>
+    width && height ? [[width.value, height.value]] : [],
+  )
+  return { type: 'image', extension: EXTENSIONS[is], sizes }
 }
-export function buildImageSizes(_sizes?: readonly ImageSize[]): P.Asset.Sizes {
-  return unbuilt()
+
+const RASTERS: Partial<Record<ImageType, keyof typeof EXTENSIONS>> = {
+  [ImageType.GIF]: 'Gif',
+  [ImageType.HEIC]: 'Heic',
+  [ImageType.HEIF]: 'Heic',
+  [ImageType.JPG]: 'Jpg',
+  [ImageType.PNG]: 'Png',
+}
+
+/** The kind of a new picture, and in which sizes it is wanted beside the standard ones. */
+export function imageAssetKind(type: ImageType, sizes?: readonly ImageSize[]) {
+  const { AssetKind, Image, Raster, Vector } = P.Asset
+  if (type === ImageType.SVG) return AssetKind.Image(Image.Vector(Vector.Svg()))
+  const raster = RASTERS[type]
+  if (!raster) throw new Error(`Unexpected image type [${type}]`)
+  return AssetKind.Image(Image.Raster(Raster[raster](buildImageSizes(sizes))))
+}
+
+export function buildImageSizes(sizes: readonly ImageSize[] = []) {
+  const whole = (pixels: number) => new P.TorvelRuntime.TorvelUint32(Math.round(pixels))
+  const all = [...sizes, ...STANDARD_SIZES]
+  return new P.Asset.Sizes(
+    all.map(([width, height]) => new P.Asset.Size({ width: whole(width), height: whole(height) })),
+  )
 }

@@ -1,5 +1,4 @@
-import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
+import * as P from '#protocol'
 
 type PermissionKind = P.Permission.GroupPermission['is']
 export const DEFAULT_VIEW_PERMISSIONS: PermissionKind[] = [
@@ -20,12 +19,43 @@ export const DEFAULT_VIEW_PERMISSIONS: PermissionKind[] = [
   'WalletView',
 ]
 
+const POSTER_PERMISSIONS: PermissionKind[] = [
+  ...DEFAULT_VIEW_PERMISSIONS,
+  'ChatMessageCreate',
+  'PostCreate',
+  'PostTagCreate',
+  'PostTagRemove',
+  'TagCreate',
+  'TagEdit',
+]
+
 /** The record of a new group: its creator as the owner, and three roles to begin with. */
 export function buildDefaultGroup(
-  _accountId: P.Id.AccountId,
-  _name: string,
-  _description: string,
-  _visibility: P.Common.Visibility,
+  accountId: P.Id.AccountId,
+  name: string,
+  description: string,
+  visibility: P.Common.Visibility,
 ): P.Group.Group {
-  return unbuilt()
+  const owner = new P.Group.Member({ roleId: new P.Id.RoleId(0), state: P.Group.MemberState.Active() })
+  return new P.Group.Group({
+    members: new P.Group.Members([[accountId, owner]]),
+    profile: new P.Group.Profile({
+      description: new P.Common.Description(description),
+      name: new P.Common.Name(name),
+      visibility,
+    }),
+    roles: new P.Group.Roles([
+      role(0, 'Owner', P.Permission.GroupPermissions.All()),
+      role(1, 'Poster', only(POSTER_PERMISSIONS)),
+      role(2, 'Reader', only(DEFAULT_VIEW_PERMISSIONS)),
+    ]),
+  })
 }
+
+const role = (id: number, name: string, permissions: P.Permission.GroupPermissions) =>
+  [new P.Id.RoleId(id), new P.Group.Role({ name: new P.Common.Name(name), permissions })] as const
+
+const only = (kinds: PermissionKind[]) =>
+  P.Permission.GroupPermissions.Random(
+    new P.Permission.GroupPermissionSet(kinds.map(kind => P.Permission.GroupPermission[kind]())),
+  )

@@ -1,5 +1,6 @@
-import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
+import * as P from '#protocol'
+import { lookup } from '../../lookup.ts'
+import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import type { AccountProfile } from '../account/profile.ts'
 import { GroupMember } from './member.ts'
@@ -24,16 +25,35 @@ export class Members {
     for (const [id, role] of record.roles ?? []) this.roles.set(id.value, new Role(id, role))
   }
   get activeRoles(): Map<number, Role> {
-    return unbuilt()
+    return new Map([...this.roles].filter(([, { state }]) => state.isActive))
   }
   get invitedMembers(): InvitedMember[] {
-    return unbuilt()
+    return [...this.members.values()].flatMap(member => {
+      const { accountId, isInvited, roleId } = member
+      return isInvited && roleId !== null ? { accountId, member, profile: lookup.profile(accountId), roleId } : []
+    })
   }
-  applyMemberChange(_accountId: AnyId, _change: P.Group.MemberChange): void {
-    unbuilt()
+  applyMemberChange(accountId: AnyId, change: P.Group.MemberChange): void {
+    const id = idValue(accountId)
+    const leave = () => void this.members.delete(id)
+    change.Match({
+      Invited: record => void this.members.set(id, new GroupMember(new P.Id.AccountId(id), record)),
+      Accepted: () => this.members.get(id)?.updateState(P.Group.MemberState.Active()),
+      Role: roleId => this.members.get(id)?.updateRole(roleId),
+      Left: leave,
+      Removed: leave,
+      Declined: leave,
+    })
   }
-  applyRoleChange(_roleId: AnyId, _change: P.Group.RoleChange): void {
-    unbuilt()
+  applyRoleChange(roleId: AnyId, change: P.Group.RoleChange): void {
+    const id = idValue(roleId)
+    if (change.IsOfKind('Create')) {
+      this.roles.set(id, new Role(new P.Id.RoleId(id), change.value))
+      return
+    }
+    const role = this.roles.get(id)
+    if (!role) throw new LocatedError('Members/applyRoleChange', 'Role not found.')
+    role.applyChange(change)
   }
   getMember(accountId: AnyId) {
     return this.members.get(idValue(accountId)) ?? null
@@ -41,11 +61,14 @@ export class Members {
   getRole(roleId: AnyId) {
     return this.roles.get(idValue(roleId)) ?? null
   }
-  getMembersWithRole(_roleId: AnyId): GroupMember[] {
-    return unbuilt()
+  getMembersWithRole(roleId: AnyId): GroupMember[] {
+    return [...this.members.values()].filter(member => member.roleId === idValue(roleId))
   }
+  /** The lowest that is free. */
   getNextRoleId(): P.Id.RoleId {
-    return unbuilt()
+    let id = 0
+    while (this.roles.has(id)) id++
+    return new P.Id.RoleId(id)
   }
   hasMember(accountId: AnyId) {
     return this.members.has(idValue(accountId))
@@ -53,8 +76,10 @@ export class Members {
   isInvited(accountId: AnyId) {
     return this.getMember(accountId)?.isInvited ?? false
   }
-  queryRole(_accountId: AnyId, _question: (role: Role) => boolean): boolean {
-    return unbuilt()
+  queryRole(accountId: AnyId, question: (role: Role) => boolean): boolean {
+    const roleId = this.getMember(accountId)?.roleId
+    const role = roleId == null ? null : this.getRole(roleId)
+    return role ? question(role) : false
   }
 }
 

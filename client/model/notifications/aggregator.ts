@@ -1,7 +1,10 @@
+import { computed, reactive } from 'vue'
 import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
+import { idValue } from '../../util/ids.ts'
+import { filterMap } from '../../util/lists.ts'
+import { readCreatableEvent, readCreatablesChange } from '../kinds.ts'
 import { NotificationsByEntity } from './byEntity.ts'
-import type { NotificationItem } from './item.ts'
+import { changeOf, type NotificationItem } from './item.ts'
 import {
   emptyNotificationSections,
   type KeyedSection,
@@ -11,20 +14,35 @@ import {
 
 /** The unread notifications of an account, or of an account about one group. */
 export class NotificationAggregator {
-  notifications = new Map<number, NotificationItem>()
-  notificationsBySection: NotificationSections = emptyNotificationSections()
+  notifications = reactive(new Map()) as Map<number, NotificationItem>
   notificationsByEntity = new NotificationsByEntity()
+  /** Filed when somebody looks, however many have come and gone since. */
+  readSections: () => NotificationSections
   constructor(items: Iterable<NotificationItem> = []) {
+    const sections = computed(() => this.processNotifications())
+    this.readSections = () => sections.value
     for (const item of items) this.addNotification(item)
   }
   get hasAnyNotifications() {
     return this.notifications.size > 0
   }
-  addNotification(_item: NotificationItem): void {
-    unbuilt()
+  get notificationsBySection() {
+    return this.readSections()
   }
-  removeNotification(_id: number): void {
-    unbuilt()
+  addNotification(item: NotificationItem) {
+    if (item.read) {
+      console.debug('Only unread notifications should be added to the notification aggregator.')
+      return
+    }
+    const former = this.notifications.get(item.id)
+    if (former) this.notificationsByEntity.removeNotification(former)
+    this.notifications.set(item.id, item)
+    this.notificationsByEntity.addNotification(item)
+  }
+  removeNotification(id: number) {
+    const item = this.notifications.get(id)
+    if (item) this.notificationsByEntity.removeNotification(item)
+    this.notifications.delete(id)
   }
   getNotification(id: number) {
     return this.notifications.get(id) ?? null
@@ -35,23 +53,46 @@ export class NotificationAggregator {
   getNotificationIds() {
     return [...this.notifications.keys()]
   }
-  getNotificationsForEntity(_model: unknown): NotificationItem[] {
-    return unbuilt()
+  getNotificationsForEntity(model: unknown): NotificationItem[] {
+    return filterMap(this.notificationsByEntity.getNotificationsForEntity(model), id => this.getNotification(id))
   }
-  getUnreadNotificationsForSection(_section: KeyedSection | PlainSection): NotificationItem[] {
-    return unbuilt()
+  getUnreadNotificationsForSection(section: KeyedSection | PlainSection): NotificationItem[] {
+    const filed = this.notificationsBySection[section]
+    const ids = Array.isArray(filed) ? filed : Array.from(filed, ([, id]) => id)
+    return filterMap(ids, id => this.getNotification(id))
   }
-  processNotification(_item: NotificationItem): void {
-    unbuilt()
+
+  processNotifications(): NotificationSections {
+    const sections = emptyNotificationSections()
+    for (const item of this.notifications.values()) this.processNotification(item, sections)
+    return sections
   }
-  processCreatableChange(_item: NotificationItem, _event: P.Creatable.CreatableEvent): void {
-    unbuilt()
+  processNotification({ id, kind }: NotificationItem, sections: NotificationSections) {
+    const change = changeOf(kind)
+    if (change?.IsOfKind('Creatable')) this.processCreatableChange(id, change.value, sections)
+    else if (change?.IsOfKind('Creatables')) this.processCreatablesChange(id, change.value, sections)
+    else if (kind.IsOfKind('AccountEvent')) fileAccountChange(id, kind.value.change, sections)
+    else if (kind.IsOfKind('GroupEvent')) fileGroupChange(id, kind.value.change, sections)
   }
-  processCreatablesChange(_item: NotificationItem, _change: P.Creatable.CreatablesChange): void {
-    unbuilt()
+  processCreatableChange(id: number, event: P.Creatable.CreatableEvent, sections: NotificationSections) {
+    const read = readCreatableEvent(event)
+    if (read?.id != null) sections[read.row.section].pushToArray(read.id, id)
   }
-  /** Files everything anew. */
-  processNotifications(): void {
-    unbuilt()
+  processCreatablesChange(id: number, change: P.Creatable.CreatablesChange, sections: NotificationSections) {
+    const read = readCreatablesChange(change)
+    if (read) sections[read.row.section].pushToArray(read.id, id)
   }
+}
+
+function fileAccountChange(id: number, change: P.Account.AccountChange | undefined, sections: NotificationSections) {
+  if (change?.IsOfKind('PlayIds')) sections.Plays.pushToArray(idValue(change.value.value), id)
+  else if (change?.IsOfKind('Groups') && change.value.change.IsOfKind('Insert'))
+    sections.Groups.pushToArray(idValue(change.value.groupId), id)
+}
+
+function fileGroupChange(id: number, change: P.Group.GroupChange | undefined, sections: NotificationSections) {
+  if (change?.IsOfKind('Chat')) sections.Chat.push(id)
+  else if (change?.IsOfKind('Profile')) sections.Profile.push(id)
+  else if (change?.IsOfKind('Member')) sections.Members.pushToArray(idValue(change.value.accountId), id)
+  else if (change?.IsOfKind('Role')) sections.Roles.pushToArray(idValue(change.value.roleId), id)
 }

@@ -1,9 +1,10 @@
 import type * as P from '#protocol'
 import { NestedMap } from '../../containers/nestedMap.ts'
 import { SetMap } from '../../containers/setMap.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import { CREATABLE_KINDS, type CreatableIndex } from '../kinds.ts'
-import type { NotificationItem } from './item.ts'
+import { ChatContextType } from '../chat/context.ts'
+import { CREATABLE_KINDS, type CreatableIndex, readCreatableEvent, readCreatablesChange } from '../kinds.ts'
+import { classifyEntity, EntityType } from './entityType.ts'
+import { changeOf, type NotificationItem } from './item.ts'
 
 type Index = CreatableIndex | 'groups' | 'roles'
 type Indexes = Record<Index, SetMap<number, number>>
@@ -19,27 +20,68 @@ export class NotificationsByEntity {
   constructor() {
     for (const index of INDEXES) this[index] = new SetMap({ reactive: true })
   }
-  addNotification(_item: NotificationItem): void {
-    unbuilt()
+  addNotification(item: NotificationItem) {
+    this.file(item, false)
   }
-  removeNotification(_item: NotificationItem): void {
-    unbuilt()
+  removeNotification(item: NotificationItem) {
+    this.file(item, true)
   }
   /** Ids of notifications. */
-  getNotificationsForEntity(_model: unknown): number[] {
-    return unbuilt()
+  getNotificationsForEntity(model: unknown): number[] {
+    const [type, entity] = classifyEntity(model) ?? []
+    if (type === undefined || type === EntityType.Account) return []
+    if (type === EntityType.Message) {
+      const { type: place, groupId } = entity.context
+      return place === ChatContextType.GroupChat ? [...(this.groupMessages.get(groupId, entity.id) ?? [])] : []
+    }
+    const index = INDEX_OF[EntityType[type]]
+    return index ? [...this[index].getSet(entity.id)] : []
   }
-  handleCreatableEvent(_item: NotificationItem, _event: P.Creatable.CreatableEvent, _remove: boolean): void {
-    unbuilt()
+
+  file(item: NotificationItem, remove: boolean) {
+    const change = changeOf(item.kind)
+    if (change?.IsOfKind('Creatable')) this.handleCreatableEvent(item, change.value, remove)
+    else if (change?.IsOfKind('Creatables')) this.handleCreatablesChange(item, change.value, remove)
+    else if (item.kind.IsOfKind('GroupEvent')) this.handleGroupEvent(item, item.kind.value, remove)
   }
-  handleCreatablesChange(_item: NotificationItem, _change: P.Creatable.CreatablesChange, _remove: boolean): void {
-    unbuilt()
+  handleGroupEvent(item: NotificationItem, { groupId, change }: P.Group.GroupEvent, remove: boolean) {
+    if (change?.IsOfKind('Chat')) {
+      const { change: chat }: P.Chat.ChatEvent = change.value
+      if (!groupId || !chat.IsOfKind('Messages') || !chat.value.IsOfKind('Message')) return
+      const { messageId } = chat.value.value as P.Chat.MessageEvent
+      this.handleMessage(item, groupId.value, messageId.value, remove)
+    } else if (change?.IsOfKind('Role')) this.handleCreatableHelper('roles', change.value.roleId.value, item, remove)
+    else if (change && groupId) this.handleCreatableHelper('groups', groupId.value, item, remove)
   }
-  handleCreatableHelper(_index: Index, _entityId: number, _item: NotificationItem, _remove: boolean): void {
-    unbuilt()
+  handleMessage(item: NotificationItem, groupId: number, messageId: number, remove: boolean) {
+    if (!remove && !this.groupMessages.hasSubValue(groupId, messageId))
+      this.groupMessages.set(groupId, messageId, new Set())
+    const ids = this.groupMessages.get(groupId, messageId)
+    if (remove) ids?.delete(item.id)
+    else ids?.add(item.id)
+  }
+  handleCreatableEvent(item: NotificationItem, event: P.Creatable.CreatableEvent, remove: boolean) {
+    const read = readCreatableEvent(event)
+    if (read?.id != null) this.handleCreatableHelper(read.row.index, read.id, item, remove)
+  }
+  handleCreatablesChange(item: NotificationItem, change: P.Creatable.CreatablesChange, remove: boolean) {
+    const read = readCreatablesChange(change)
+    if (read) this.handleCreatableHelper(read.row.index, read.id, item, remove)
+  }
+  handleCreatableHelper(index: Index, entityId: number, item: NotificationItem, remove: boolean) {
+    if (remove) this[index].deleteFromSet(entityId, item.id)
+    else this[index].addToSet(entityId, item.id)
   }
   reset() {
     for (const index of INDEXES) this[index].clear()
     this.groupMessages.clear()
   }
+}
+
+/** What happens in a group and has no entity of its own, such as who joins, is about the group itself. */
+const INDEX_OF: Partial<Record<string, Index>> = {
+  ...Object.fromEntries(CREATABLE_KINDS.map(({ kind, index }) => [kind, index])),
+  Group: 'groups',
+  GroupProfile: 'groups',
+  Role: 'roles',
 }

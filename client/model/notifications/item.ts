@@ -10,6 +10,10 @@ export const assertIsQualifiedNotification: RecordCheck<P.Notification.Notificat
   ['id', 'kind'],
 )
 
+/** The change of either event, for the kinds that accounts and groups have in common. */
+export const changeOf = (kind: P.Notification.NotificationKind) =>
+  kind.value.change as P.Account.AccountChange | undefined
+
 export class NotificationItem extends EntityModel<P.Id.NotificationId> {
   /** The devices that it was pushed to. */
   devices: number[]

@@ -9,6 +9,6 @@ export type NotificationSections = Record<KeyedSection, ArrayMap<number, number>
 const KEYED: KeyedSection[] = [...CREATABLE_KINDS.map(({ section }) => section), 'Groups', 'Members', 'Plays', 'Roles']
 
 export function emptyNotificationSections(): NotificationSections {
-  const keyed = KEYED.map(section => [section, new ArrayMap({ reactive: true })])
+  const keyed = KEYED.map(section => [section, new ArrayMap()])
   return { ...Object.fromEntries(keyed), Chat: [], Profile: [] }
 }

@@ -1,29 +1,42 @@
 import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
+import { dateOf, formatLongDateTime } from '../../util/dates.ts'
 
 export interface EditEntry {
   accountId: number | null
   date: Date | null
 }
 
+/** An edit without a time counts as the latest. */
+const timeOf = ({ created }: P.Common.Edit) => (created ? Number(created.value) : Number.POSITIVE_INFINITY)
+const entryOf = ({ accountId, created }: P.Common.Edit): EditEntry => ({
+  accountId: accountId?.value ?? null,
+  date: dateOf(created),
+})
+
 /** Who edited a message, and when: oldest first. */
 export class MessageEdits {
-  editInformation: EditEntry[] = []
-  editedAt: Date | null = null
-  editedBy: number | null = null
+  editInformation: EditEntry[]
+  editedAt: Date | null
+  editedBy: number | null
   constructor(edits?: P.Common.Edits) {
-    if (edits) unbuilt()
+    this.editInformation = [...(edits?.values ?? [])].sort((a, b) => timeOf(a) - timeOf(b)).map(entryOf)
+    const latest = this.editInformation.findLast(({ date }) => date) ?? this.editInformation[0]
+    this.editedAt = latest?.date ?? null
+    this.editedBy = latest?.accountId ?? null
   }
   hasBeenEdited() {
     return this.editedAt !== null && this.editedBy !== null
   }
-  get timeSince(): string {
-    return unbuilt()
+  get timeSince() {
+    return this.editedAt ? formatLongDateTime(this.editedAt) : ''
   }
-  addEdit(_edit: P.Common.Edit): void {
-    unbuilt()
+  addEdit(edit: P.Common.Edit) {
+    this.editInformation.push(entryOf(edit))
   }
-  update(_edit: P.Common.Edit): void {
-    unbuilt()
+  update(edit: P.Common.Edit) {
+    this.addEdit(edit)
+    const { accountId, date } = entryOf(edit)
+    this.editedAt = date
+    this.editedBy = accountId
   }
 }

@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
-import type { AnyId } from '../../util/ids.ts'
+import { fromSecondClock } from '../../util/dates.ts'
+import { type AnyId, idValue } from '../../util/ids.ts'
 
 export type AccountReaction = [accountId: number, date: Date]
 
@@ -8,18 +8,29 @@ export type AccountReaction = [accountId: number, date: Date]
 export class EntityReactions {
   emojiReactions = new Map<number, AccountReaction[]>()
   constructor(reactions?: P.Reaction.Reactions) {
-    if (reactions) unbuilt()
+    for (const [reaction, times] of reactions ?? [])
+      for (const [accountId, time] of times) this.addEmojiReaction(reaction.value, accountId, fromSecondClock(time))
   }
-  addEmojiReaction(_emojiId: AnyId, _accountId: AnyId, _date: Date): void {
-    unbuilt()
+  addEmojiReaction(emojiId: AnyId, accountId: AnyId, date: Date) {
+    const list = this.ensureEmojiReaction(emojiId)
+    const at = list.findIndex(([id]) => id === idValue(accountId))
+    list.splice(at < 0 ? list.length : at, 1, [idValue(accountId), date])
   }
-  ensureEmojiReaction(_emojiId: AnyId): AccountReaction[] {
-    return unbuilt()
+  ensureEmojiReaction(emojiId: AnyId): AccountReaction[] {
+    const id = idValue(emojiId)
+    if (!this.emojiReactions.has(id)) this.emojiReactions.set(id, [])
+    return this.emojiReactions.get(id)!
   }
-  removeEmojiReaction(_emojiId: AnyId, _accountId: AnyId): void {
-    unbuilt()
+  removeEmojiReaction(emojiId: AnyId, accountId: AnyId) {
+    const list = this.emojiReactions.get(idValue(emojiId))
+    const at = list?.findIndex(([id]) => id === idValue(accountId)) ?? -1
+    if (at >= 0) list!.splice(at, 1)
+    if (list?.length === 0) this.emojiReactions.delete(idValue(emojiId))
   }
-  applyReactionChange(_reaction: P.Reaction.Reaction, _change: P.Reaction.ReactionChange): void {
-    unbuilt()
+  applyReactionChange(reaction: P.Reaction.Reaction, change: P.Reaction.ReactionChange) {
+    change.Match({
+      Insert: ({ accountId, time }) => this.addEmojiReaction(reaction.value, accountId, fromSecondClock(time)),
+      Remove: accountId => this.removeEmojiReaction(reaction.value, accountId),
+    })
   }
 }

@@ -1,10 +1,10 @@
 import * as P from '#protocol'
 import { assertIsQualifiedCatalog, Catalog } from '../../model/creatables/catalog.ts'
-import type { Owner } from '../../model/owner.ts'
+import { creatorOf, type Owner } from '../../model/owner.ts'
 import { getRequester } from '../../session/requester.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import type { AnyId } from '../../util/ids.ts'
-import { entityRequests, entityStore } from '../core.ts'
+import { type AnyId, idValue } from '../../util/ids.ts'
+import { complete, entityRequests, entityStore } from '../core.ts'
+import { descriptionOf } from '../description.ts'
 
 export function catalogStorePart() {
   const { map: catalogs, ops } = entityStore('Catalog', {
@@ -16,11 +16,30 @@ export function catalogStorePart() {
     P.CommerceGetCatalogs(new P.Auth.CreatableRequest({ boundary, requester: getRequester() }))
   const requests = entityRequests('Catalogs', { ask: askForCatalogs, get: ops.getCatalog, set: ops.setCatalog })
 
-  const changeCatalog: (id: AnyId, change: P.Commerce.CatalogChange) => Promise<void> = unbuilt
-  const createCatalog: (
+  function send(id: AnyId, change: P.Commerce.CatalogChange) {
+    const catalogId = new P.Id.CatalogId(idValue(id))
+    return P.CommerceChangeCatalog(new P.Commerce.ChangeCatalogInput({ catalogId, change, requester: getRequester() }))
+  }
+  async function changeCatalog(id: AnyId, change: P.Commerce.CatalogChange): Promise<void> {
+    await send(id, change)
+    ops.applyCatalogChange(id, change)
+  }
+  /** The new catalog is here only once it has been requested. */
+  async function createCatalog(
     owner: Owner,
-    fields: { description?: string; name: string; visibility: P.Common.Visibility },
-  ) => Promise<number> = unbuilt
+    { description, name, visibility }: { description?: string; name: string; visibility: P.Common.Visibility },
+  ): Promise<number> {
+    const record = new P.Commerce.Catalog({
+      creator: creatorOf(owner),
+      description: descriptionOf(description),
+      name: new P.Common.Name(name),
+      visibility,
+    })
+    const event = await send(0, P.Commerce.CatalogChange.Create(record))
+    const { id, change } = complete(event, 'catalogId', 'Commerce/createCatalog')
+    ops.applyCatalogChange(id, change)
+    return id.value
+  }
 
   return { askForCatalogs, operations: { catalogs, ...ops, ...requests, changeCatalog, createCatalog } }
 }

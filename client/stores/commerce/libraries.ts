@@ -1,7 +1,11 @@
+import * as P from '#protocol'
 import { assertIsQualifiedLibrary, Library } from '../../model/creatables/library.ts'
-import type { Owner } from '../../model/owner.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import { entityStore } from '../core.ts'
+import { creatorOf, type Owner } from '../../model/owner.ts'
+import { BoundaryBuilder } from '../../session/boundary.ts'
+import { getRequester } from '../../session/requester.ts'
+import { LocatedError } from '../../util/errors.ts'
+import { useAccountStore } from '../account.ts'
+import { entityStore, setAll } from '../core.ts'
 
 export function libraryStorePart() {
   const { map: libraries, ops } = entityStore('Library', {
@@ -11,8 +15,34 @@ export function libraryStorePart() {
   })
   const getEntityLibrary = (owner: Owner | null): Library | null =>
     owner?.libraryId == null ? null : ops.getLibrary(owner.libraryId)
-  const createLibrary: (owner: Owner) => Promise<Library> = unbuilt
-  const ensureMyLibraries: () => Promise<Library[]> = unbuilt
-  const requestMyLibraries: () => Promise<Library[]> = unbuilt
+
+  async function createLibrary(owner: Owner): Promise<Library> {
+    const { ChangeLibraryInput, LibraryChange, Library: Record } = P.Commerce
+    const { change } = await P.CommerceChangeLibrary(
+      new ChangeLibraryInput({
+        change: LibraryChange.Create(new Record({ creator: creatorOf(owner) })),
+        libraryId: new P.Id.LibraryId(0),
+        requester: getRequester(),
+      }),
+    )
+    if (!change?.IsOfKind('Create'))
+      throw new LocatedError('Library/createLibrary', 'No library create event was returned.')
+    return ops.setLibrary(change.value)
+  }
+
+  async function request(owner: Owner, boundary: P.Data.Boundary) {
+    const input = new P.Auth.CreatableRequest({ boundary, creator: creatorOf(owner), requester: getRequester() })
+    return setAll((await P.CommerceGetLibraries(input)).values, ops.setLibrary)
+  }
+  async function requestMyLibraries(): Promise<Library[]> {
+    const { activeAccount } = useAccountStore()
+    return activeAccount ? request(activeAccount, BoundaryBuilder.All()) : []
+  }
+  async function ensureMyLibraries(): Promise<Library[]> {
+    const { activeAccount } = useAccountStore()
+    if (!activeAccount || activeAccount.libraryId === null) return []
+    const held = getEntityLibrary(activeAccount)
+    return held ? [held] : request(activeAccount, BoundaryBuilder.Random([activeAccount.libraryId]))
+  }
   return { libraries, ...ops, getEntityLibrary, createLibrary, ensureMyLibraries, requestMyLibraries }
 }

@@ -1,9 +1,13 @@
+import * as P from '#protocol'
 import { assertIsQualifiedOrder, Order } from '../../model/creatables/order.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import { entityStore } from '../core.ts'
+import { getRequester } from '../../session/requester.ts'
+import { useAccountStore } from '../account.ts'
+import { entityStore, setAll } from '../core.ts'
 
 export function orderStorePart() {
   const { map: orders, ops } = entityStore('Order', { check: assertIsQualifiedOrder, model: Order, create: 'store' })
-  const requestMyOrders: () => Promise<void> = unbuilt
+  async function requestMyOrders(): Promise<void> {
+    if (useAccountStore().activeAccount) setAll((await P.CommerceGetOrders(getRequester())).values, ops.setOrder)
+  }
   return { orders, operations: { ...ops, requestMyOrders } }
 }

@@ -2,11 +2,11 @@ import { computed } from 'vue'
 import * as P from '#protocol'
 import type { Experience } from '../../model/creatables/experience.ts'
 import { assertIsQualifiedProduct, Product } from '../../model/creatables/product.ts'
-import type { Owner } from '../../model/owner.ts'
+import { creatorOf, type Owner } from '../../model/owner.ts'
 import { getRequester } from '../../session/requester.ts'
-import { unbuilt } from '../../unbuilt.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { entityRequests, entityStore } from '../core.ts'
+import { complete, entityRequests, entityStore } from '../core.ts'
+import { descriptionOf } from '../description.ts'
 
 interface NewProduct {
   description?: string
@@ -37,8 +37,33 @@ export function productStorePart() {
   const askForProducts = (boundary: P.Data.Boundary) =>
     P.ProductGetProducts(new P.Auth.CreatableRequest({ boundary, requester: getRequester() }))
   const requests = entityRequests('Products', { ask: askForProducts, get: ops.getProduct, set: ops.setProduct })
-  const changeProduct: (id: AnyId, change: P.Product.ProductChange) => Promise<void> = unbuilt
-  const createProduct: (owner: Owner, fields: NewProduct) => Promise<number> = unbuilt
+
+  function send(id: AnyId, change: P.Product.ProductChange) {
+    const productId = new P.Id.ProductId(idValue(id))
+    return P.ProductChangeProduct(new P.Product.ChangeProductInput({ change, productId, requester: getRequester() }))
+  }
+  async function changeProduct(id: AnyId, change: P.Product.ProductChange): Promise<void> {
+    await send(id, change)
+    ops.applyProductChange(id, change)
+  }
+  async function createProduct(
+    owner: Owner,
+    { description, experience, name, price, visibility }: NewProduct,
+  ): Promise<number> {
+    const record = new P.Product.Product({
+      creator: creatorOf(owner),
+      description: descriptionOf(description),
+      kind: experience ? P.Product.ProductKind.CreationId(experience.torvelId) : undefined,
+      name: new P.Common.Name(name),
+      price: new P.Common.Coins(BigInt(price)),
+      state: P.Common.State.Active(),
+      visibility,
+    })
+    const event = await send(0, P.Product.ProductChange.Create(record))
+    const { id, change } = complete(event, 'productId', 'Commerce/createProduct')
+    ops.applyProductChange(id, change)
+    return id.value
+  }
 
   return {
     askForProducts,

@@ -1,16 +1,56 @@
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { assertIsQualifiedWallet, Wallet } from '../../model/creatables/wallet.ts'
-import type { Owner } from '../../model/owner.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import type { AnyId } from '../../util/ids.ts'
-import { entityStore } from '../core.ts'
+import { creatorOf, type Owner } from '../../model/owner.ts'
+import { BoundaryBuilder } from '../../session/boundary.ts'
+import { getRequester } from '../../session/requester.ts'
+import { LocatedError, logError } from '../../util/errors.ts'
+import { type AnyId, idValue } from '../../util/ids.ts'
+import { filterMap } from '../../util/lists.ts'
+import { useAccountStore } from '../account.ts'
+import { complete, entityStore, setAll } from '../core.ts'
+import { descriptionOf } from '../description.ts'
 
 export function walletStorePart() {
   const { map: wallets, ops } = entityStore('Wallet', { check: assertIsQualifiedWallet, model: Wallet, create: 'drop' })
-  const getEntityWallets: (owner: Owner, includeInactive?: boolean) => Wallet[] = unbuilt
-  const changeWallet: (id: AnyId, change: P.Commerce.WalletChange) => Promise<P.Commerce.WalletEvent> = unbuilt
-  const createWallet: (owner: Owner, name: string, description?: string) => Promise<number> = unbuilt
-  const requestMyWallets: () => Promise<void> = unbuilt
-  const markWalletAsDefault: (id: AnyId, account: unknown) => Promise<void> = unbuilt
+  const getEntityWallets = (owner: Owner, includeInactive = false): Wallet[] =>
+    filterMap(owner.creatables.walletIds, ops.getWallet).filter(({ state }) => includeInactive || state.isActive)
+
+  async function changeWallet(id: AnyId, change: P.Commerce.WalletChange): Promise<P.Commerce.WalletEvent> {
+    const walletId = new P.Id.WalletId(idValue(id))
+    const input = new P.Commerce.ChangeWalletInput({ change, requester: getRequester(), walletId })
+    const event = await P.CommerceChangeWallet(input)
+    const changed = complete(event, 'walletId', 'Wallet/changeWallet', 'Returned event is missing expected data.')
+    ops.applyWalletChange(changed.id, changed.change)
+    return event
+  }
+  /** The new wallet is here only once it has been requested. */
+  async function createWallet(owner: Owner, name: string, description?: string): Promise<number> {
+    const record = new P.Commerce.Wallet({
+      creator: creatorOf(owner),
+      description: descriptionOf(description),
+      name: new P.Common.Name(name),
+      state: P.Common.State.Active(),
+    })
+    const { walletId } = await changeWallet(0, P.Commerce.WalletChange.Create(record))
+    return walletId!.value
+  }
+
+  /** Never fails. */
+  async function requestMyWallets(): Promise<void> {
+    if (!useAccountStore().activeAccount) return
+    try {
+      const request = new P.Auth.CreatableRequest({ boundary: BoundaryBuilder.All(), requester: getRequester() })
+      setAll((await P.CommerceGetWallets(request)).values, ops.setWallet)
+    } catch (error) {
+      logError(error)
+    }
+  }
+  async function markWalletAsDefault(id: AnyId, account: unknown): Promise<void> {
+    const { activeAccount, updateAccount } = useAccountStore()
+    if (account != null) {
+      const change = P.Account.DefaultsChange.WalletId(new P.Id.WalletId(idValue(id)))
+      await updateAccount(P.Account.AccountChange.Defaults(change))
+    } else if (!activeAccount) throw new LocatedError('Wallet/markWalletAsDefault', 'No active account.')
+  }
   return { wallets, ...ops, getEntityWallets, changeWallet, createWallet, requestMyWallets, markWalletAsDefault }
 }

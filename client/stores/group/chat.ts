@@ -1,10 +1,15 @@
 import { reactive } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { NestedMap } from '../../containers/nestedMap.ts'
-import type { Chat } from '../../model/chat/chat.ts'
-import type { Message } from '../../model/chat/message.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { assertIsQualifiedChat, Chat } from '../../model/chat/chat.ts'
+import { groupChatContext, groupChatIdentifier, WINDOW_SIZE } from '../../model/chat/context.ts'
+import { assertIsQualifiedMessage, Message } from '../../model/chat/message.ts'
+import { BoundaryBuilder } from '../../session/boundary.ts'
+import { getRequester } from '../../session/requester.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
+import { useChatStore } from '../chat.ts'
+
+const { MessageChange } = P.Chat
 
 /** The part of the group store that holds the groups' chats and their messages. */
 export function groupChatStorePart() {
@@ -14,18 +19,70 @@ export function groupChatStorePart() {
 
   const getChat = (chatId: AnyId) => chats.get(idValue(chatId)) ?? null
   const getMessage = (groupId: AnyId, messageId: AnyId) => messages.get(idValue(groupId), idValue(messageId))
-  const getGroupChatMessages: (groupId: AnyId) => Message[] = unbuilt
+  /** The ids of a group's loaded messages, lowest first. */
+  const loadedIds = (groupId: AnyId) => [...messages.getSubMap(idValue(groupId), true).keys()].sort((a, b) => a - b)
+  const getGroupChatMessages = (groupId: AnyId): Message[] => loadedIds(groupId).map(id => getMessage(groupId, id)!)
 
-  const setChat: (record: P.Chat.Chat) => Chat = unbuilt
-  const setMessage: (groupId: AnyId, record: P.Chat.Message) => Message = unbuilt
-  const applyChatEvent: (groupId: AnyId, event: P.Chat.ChatEvent) => void = unbuilt
-  const applyMessageEvent: (groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange) => void = unbuilt
+  function setChat(record: P.Chat.Chat): Chat {
+    assertIsQualifiedChat(record)
+    const chat = new Chat(record)
+    chats.set(chat.id, chat)
+    return getChat(chat.id)!
+  }
+  /** A new message may be one that the user has just sent; history that was only fetched now is not. */
+  function setMessage(groupId: AnyId, record: P.Chat.Message, isHistory = false): Message {
+    assertIsQualifiedMessage(record)
+    const group = idValue(groupId)
+    const target = new P.Id.GroupMessageId(new P.Id.GroupId(group), record.id)
+    const message = new Message(record, P.Attachment.AttachmentTarget.GroupMessageId(target), groupChatContext(group))
+    if (!isHistory && !getMessage(group, message.id))
+      useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
+    messages.set(group, message.id, message)
+    return getMessage(group, message.id)!
+  }
+
+  function applyChatEvent(groupId: AnyId, { chatId, change }: P.Chat.ChatEvent) {
+    const written = change.IsOfKind('Messages') ? change.value : null
+    if (written?.IsOfKind('Message')) applyMessageEvent(groupId, written.value.messageId, written.value.change)
+    else if (change.IsOfKind('Create')) setChat(change.value)
+    else getChat(chatId)?.applyChange(change)
+  }
+  function applyMessageEvent(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange) {
+    if (change.IsOfKind('Create')) setMessage(groupId, change.value)
+    else getMessage(groupId, messageId)?.applyChange(change)
+  }
 
   /** Gives the ids of the active ones; without a boundary it asks for the newest 50. */
-  const requestMessages: (groupId: AnyId, boundary?: P.Data.Boundary) => Promise<number[]> = unbuilt
-  const sendMessage: (groupId: AnyId, message: P.Chat.Message) => Promise<void> = unbuilt
-  const createMessage: (groupId: AnyId, element: P.Display.Element) => Promise<void> = unbuilt
-  const updateMessage: (groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange) => Promise<void> = unbuilt
+  async function requestMessages(
+    groupId: AnyId,
+    boundary: P.Data.Boundary = BoundaryBuilder.Last(WINDOW_SIZE),
+  ): Promise<number[]> {
+    const input = { groupId: new P.Id.GroupId(idValue(groupId)), boundary, requester: getRequester() }
+    const { values } = await P.GroupGetMessages(new P.Group.GetMessagesInput(input))
+    const earliest = loadedIds(groupId)[0] ?? 0
+    return values
+      .map(record => setMessage(groupId, record, record.id && record.id.value < earliest))
+      .filter(({ state }) => state.isActive)
+      .map(({ id }) => id)
+  }
+  async function change(groupId: AnyId, change: P.Chat.MessageChange, messageId?: AnyId) {
+    const input = new P.Group.ChangeMessageInput({
+      groupId: new P.Id.GroupId(idValue(groupId)),
+      change,
+      messageId: messageId === undefined ? undefined : new P.Id.MessageId(idValue(messageId)),
+      requester: getRequester(),
+    })
+    const event = await P.GroupChangeMessage(input)
+    if (event.change?.IsOfKind('Chat')) applyChatEvent(groupId, event.change.value)
+  }
+  const sendMessage = (groupId: AnyId, message: P.Chat.Message): Promise<void> =>
+    change(groupId, MessageChange.Create(message), 0)
+  async function createMessage(groupId: AnyId, element: P.Display.Element): Promise<void> {
+    const { accountId } = getRequester().identity
+    await change(groupId, MessageChange.Create(new P.Chat.Message({ accountId, element })))
+  }
+  const updateMessage = (groupId: AnyId, messageId: AnyId, messageChange: P.Chat.MessageChange): Promise<void> =>
+    change(groupId, messageChange, messageId)
 
   function $reset() {
     chats.clear()

@@ -1,9 +1,14 @@
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { assertIsQualifiedEmoji, Emoji } from '../../model/creatables/emoji.ts'
-import type { Owner } from '../../model/owner.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import type { AnyId } from '../../util/ids.ts'
-import { entityStore } from '../core.ts'
+import { creatorOf, type Owner } from '../../model/owner.ts'
+import { BoundaryBuilder } from '../../session/boundary.ts'
+import { getRequester } from '../../session/requester.ts'
+import { singleFlight } from '../../session/singleFlight.ts'
+import { LocatedError } from '../../util/errors.ts'
+import { type AnyId, idValue } from '../../util/ids.ts'
+import { isEmoji } from '../../util/text.ts'
+import { useAccountStore } from '../account.ts'
+import { complete, entityStore, setAll } from '../core.ts'
 
 export const MAX_RECENT_EMOJIS = 32
 
@@ -15,12 +20,52 @@ interface NewEmoji {
   visibility?: P.Common.Visibility
 }
 
+function toEmojiKind(kind: NewEmoji['kind']) {
+  if (typeof kind !== 'string') return P.Emoji.EmojiKind.Asset(kind)
+  if (!isEmoji(kind)) throw new LocatedError('Emoji/createEmoji', 'Emoji code is not an emoji.')
+  return P.Emoji.EmojiKind.Code(new P.TorvelRuntime.TorvelString(kind))
+}
+
 export function emojiStorePart() {
   const { map: emojis, ops } = entityStore('Emoji', { check: assertIsQualifiedEmoji, model: Emoji, create: 'store' })
-  const changeEmoji: (id: AnyId, change: P.Emoji.EmojiChange) => Promise<P.Emoji.EmojiEvent> = unbuilt
-  const createEmoji: (owner: Owner, fields: NewEmoji) => Promise<P.Id.EmojiId> = unbuilt
-  const requestEmoji: (id: AnyId) => Promise<Emoji | null> = unbuilt
-  const requestEmojis: (ids: Iterable<AnyId>) => Promise<Emoji[]> = unbuilt
-  const addRecentEmoji: (id: AnyId) => Promise<void> = unbuilt
+
+  async function changeEmoji(id: AnyId, change: P.Emoji.EmojiChange): Promise<P.Emoji.EmojiEvent> {
+    const emojiId = new P.Id.EmojiId(idValue(id))
+    const input = new P.Emoji.ChangeEmojiInput({ change, emojiId, requester: getRequester() })
+    const event = await P.EmojiChangeEmoji(input)
+    const changed = complete(event, 'emojiId', 'Reactables/changeEmoji')
+    ops.applyEmojiChange(changed.id, changed.change)
+    return event
+  }
+  async function createEmoji(owner: Owner, { codeName, kind, name, visibility }: NewEmoji): Promise<P.Id.EmojiId> {
+    const record = new P.Emoji.Emoji({
+      codename: new P.Common.Codename(codeName),
+      creator: creatorOf(owner),
+      kind: toEmojiKind(kind),
+      name: new P.Common.Name(name),
+      state: P.Common.State.Active(),
+      visibility: visibility ?? P.Common.Visibility.Public(),
+    })
+    const { emojiId } = await changeEmoji(0, P.Emoji.EmojiChange.Create(record))
+    if (!emojiId) throw new LocatedError('Reactables/createEmoji', 'No emoji id returned.')
+    return emojiId
+  }
+
+  async function ask(boundary: P.Data.Boundary) {
+    const request = new P.Auth.CreatableRequest({ boundary, requester: getRequester() })
+    return setAll((await P.EmojiGetEmojis(request)).values, ops.setEmoji, 'stop')
+  }
+  const requestOnce = singleFlight(async (id: number) => (await ask(BoundaryBuilder.At(id)))[0] ?? null)
+  const requestEmoji = async (id: AnyId): Promise<Emoji | null> => ops.getEmoji(id) ?? requestOnce(idValue(id))
+  const requestEmojis = (ids: Iterable<AnyId>): Promise<Emoji[]> => ask(BoundaryBuilder.Random(ids))
+
+  /** One that was used before also keeps its old place. */
+  async function addRecentEmoji(id: AnyId): Promise<void> {
+    const { activeAccount, updateAccount } = useAccountStore()
+    if (!activeAccount) return console.debug(new LocatedError('Reactables/addRecentEmoji', 'No active account.'))
+    const recent = [idValue(id), ...activeAccount.recentEmojiIds].slice(0, MAX_RECENT_EMOJIS)
+    const ids = new P.Account.RecentEmojiIds(recent.map(emojiId => new P.Id.EmojiId(emojiId)))
+    await updateAccount(P.Account.AccountChange.RecentEmojiIds(ids))
+  }
   return { emojis, ...ops, changeEmoji, createEmoji, requestEmoji, requestEmojis, addRecentEmoji }
 }

@@ -1,0 +1,162 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import * as P from '#protocol'
+import { assertIsQualifiedGroup, Group } from '../model/group/group.ts'
+import { type ChatMessageBase, Message } from '../model/chat/message.ts'
+import { PendingMessage } from '../model/chat/pending.ts'
+import type { QualifiedRequester } from '../session/requesterStorage.ts'
+import { useAuthStore } from '../stores/auth.ts'
+import { useChatStore } from '../stores/chat.ts'
+import { useGroupStore } from '../stores/group.ts'
+import { GroupChatHandler } from './groupHandler.ts'
+
+/** What the server holds: how many messages, and which of them are deleted. */
+const server = { size: 0, isDeleted: (_id: number) => false, fails: false }
+/** What it was asked for. */
+let asked: string[] = []
+
+vi.mock('#protocol', async original => {
+  const protocol = await original<typeof P>()
+  return {
+    ...protocol,
+    GroupGetMessages: async ({ boundary }: P.Group.GetMessagesInput) => {
+      const ids = boundary!.Match<number[]>({
+        ...({} as Record<'All' | 'At' | 'First' | 'Page' | 'After', () => number[]>),
+        Last: ({ value }) => range(server.size - value, server.size - 1),
+        Range: ({ start, end }) => range(start.value, end.value),
+        Random: ({ values }) => values.map(({ value }) => value),
+      })
+      const [first, last] = [ids[0], ids.at(-1)]
+      asked.push(boundary!.is === 'Range' ? `${first}-${last}` : boundary!.is)
+      if (server.fails) throw new Error('No connection')
+      return new protocol.Chat.Messages(ids.filter(id => id >= 0 && id < server.size).map(record))
+    },
+    GroupChangeMessage: async () => {
+      throw new Error('Refused')
+    },
+  }
+})
+
+const range = (start: number, end: number) => Array.from({ length: end - start + 1 }, (_, at) => start + at)
+const { Element, ElementKind } = P.Display
+const text = (content: string) => new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(content)) })
+const record = (id: number) =>
+  new P.Chat.Message({
+    id: new P.Id.MessageId(id),
+    accountId: new P.Id.AccountId(1),
+    created: new P.Torvel.SecondClock(BigInt(1000 + id)),
+    element: text(`message ${id}`),
+    state: server.isDeleted(id) ? P.Common.State.Inactive() : P.Common.State.Active(),
+  })
+
+function handlerOf(id: number, chatId: number | null = 1) {
+  const chat = chatId === null ? undefined : new P.Chat.ChatMeta({ chatId: new P.Id.ChatId(chatId) })
+  const group = new P.Group.Group({ id: new P.Id.GroupId(id), profile: new P.Group.Profile(), chat })
+  assertIsQualifiedGroup(group)
+  return new GroupChatHandler(new Group(group))
+}
+/** Puts messages into the store as if they had just been written. */
+function hold(groupId: number, ...ids: number[]) {
+  for (const id of ids) useGroupStore().applyMessageEvent(groupId, id, P.Chat.MessageChange.Create(record(id)))
+}
+/** The user sends a text that the server never answers. */
+function send(handler: GroupChatHandler, content: string) {
+  const fields = { accountId: new P.Id.AccountId(1), created: new Date(), element: text(content) }
+  useChatStore().pendingMessages.set(handler.identifier, 0, new PendingMessage(0, fields))
+}
+const ids = (messages: ChatMessageBase[]) => messages.map(message => (message instanceof Message ? message.id : 'sent'))
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  asked = []
+  Object.assign(server, { size: 201, isDeleted: () => false, fails: false })
+  const [accountId, emailId, deviceId] = [new P.Id.AccountId(1), new P.Id.EmailId(1), new P.Id.DeviceId(1)]
+  const identity = new P.Auth.Identity({ accountId, emailId, deviceId })
+  const token = new P.Auth.DeviceToken('token')
+  useAuthStore().requester = new P.Auth.Requester({ identity, token }) as QualifiedRequester
+})
+
+describe('loading', () => {
+  it.each<[string, { size?: number; target?: number; deleted?: number[] }, asked: string[], first?: number]>([
+    ['the newest', {}, ['Last'], 151],
+    ['around an older target', { target: 120 }, ['Last', '95-151'], 95],
+    ['from the beginning for an early target', { target: 10 }, ['Last', '0-151'], 0],
+    ['no more for a target among the newest', { target: 180 }, ['Last'], 151],
+    ['no inverted range for a deleted target', { target: 180, deleted: [180] }, ['Last'], 151],
+    ['below the newest when all of them are deleted', { deleted: range(140, 200) }, ['Last', '101-151'], 101],
+    ['an empty chat', { size: 0 }, ['Last'], undefined],
+  ])('%s', async (_, { size = 201, target, deleted = [] }, expected, first) => {
+    Object.assign(server, { size, isDeleted: (id: number) => deleted.includes(id) })
+    const loaded = await handlerOf(3).loadMessages(target)
+    expect(asked).toEqual(expected)
+    expect(loaded.length ? Math.min(...loaded) : undefined).toBe(first)
+    expect(new Set(loaded).size).toBe(loaded.length)
+  })
+
+  it('asks for nothing where there is no chat', async () => {
+    expect(await handlerOf(3, null).loadMessages()).toEqual([])
+    expect(asked).toEqual([])
+  })
+
+  it.each<[string, held: number[], deleted: number[], asked: string[], received: number]>([
+    ['one window', [150], [], ['100-150'], 51],
+    ['what is left of the beginning', [30], [], ['0-30'], 31],
+    ['nothing below the first message', [0, 1], [], [], 0],
+    ['nothing without messages', [], [], [], 0],
+    ['on past deleted ones', [150], range(60, 149), ['100-150', '50-100'], 11],
+    ['down to the beginning when all are deleted', [120], range(0, 119), ['70-120', '20-70', '0-20'], 1],
+    ['below what is deleted when nothing else is there', [40, 41], [40, 41], ['0-40'], 40],
+  ])('before the earliest: %s', async (_, held, deleted, expected, received) => {
+    server.isDeleted = id => deleted.includes(id)
+    hold(3, ...held)
+    expect(await handlerOf(3).loadPreviousMessages()).toHaveLength(received)
+    expect(asked).toEqual(expected)
+  })
+
+  it('fills a gap once, and again only when that failed', async () => {
+    const handler = handlerOf(3)
+    hold(3, 3, 4, 7, 9)
+    expect(handler.getMissingMessageIds()).toEqual([5, 6, 8])
+    server.fails = true
+    await expect(handler.loadSpecificMessages([5, 6, 8])).rejects.toThrow('No connection')
+    server.fails = false
+    for (let time = 0; time < 2; time++) await handler.loadSpecificMessages([5, 6, 8])
+    expect(asked).toHaveLength(2)
+    expect(handler.getMissingMessageIds()).toEqual([])
+  })
+})
+
+it('shows active messages in the order of their writing, and those on their way last', () => {
+  server.isDeleted = id => [2, 9].includes(id)
+  const handler = handlerOf(3)
+  hold(3, 9, 8, 2, 5)
+  hold(4, 5, 6)
+  send(handler, 'new')
+  expect(ids(handler.loadedMessages)).toEqual([2, 5, 8, 9])
+  expect(ids(handler.messages)).toEqual([5, 8, 'sent'])
+  expect([handler.getEarliestMessageId()?.value, handler.getLatestMessageId()?.value]).toEqual([5, 8])
+  useGroupStore().applyMessageEvent(4, 5, P.Chat.MessageChange.State(P.Common.State.Inactive()))
+  expect(ids(handler.messages)).toEqual([5, 8, 'sent'])
+})
+
+it('an edit and a deletion show at once, and go back when the server refuses them', async () => {
+  const handler = handlerOf(3)
+  hold(3, 5)
+  const plain = () => (handler.getMessage(5)!.element.root.kind!.value as { value: string }).value
+  handler.editMessage(5, text('changed'))
+  handler.deleteMessage(5)
+  expect([plain(), handler.messages]).toEqual(['changed', []])
+  await vi.waitFor(() => expect([plain(), ids(handler.messages)]).toEqual(['message 5', [5]]))
+})
+
+it('only messages that are new to the chat are taken for one on its way', async () => {
+  const handler = handlerOf(3)
+  hold(3, 150)
+  send(handler, 'message 100')
+  hold(3, 150)
+  await handler.loadPreviousMessages()
+  expect(handler.getPendingMessages()).toHaveLength(1)
+  hold(3, 151)
+  expect(handler.getPendingMessages()).toHaveLength(0)
+})

@@ -1,0 +1,70 @@
+import type * as P from '#protocol'
+import { dateOf } from '../../util/dates.ts'
+import { LocatedError, logError } from '../../util/errors.ts'
+import { applyArm, type Arms, refuse } from '../core.ts'
+
+/** An account's friends, and who has asked whom. */
+interface Friends {
+  friends: Map<number, Date>
+  friendRequests: Set<number>
+  outgoingInvites: { emailInvites: Set<string>; profiles: Set<number> }
+}
+
+/** Takes in a friend as the account's record has it. */
+export function readFriend(account: Friends, friendId: P.Account.FriendId, { created, state }: P.Account.Friend) {
+  if (!state) return
+  const invited = state.IsOfKind('Invited') ? state.value : null
+  friendId.Match({
+    AccountId({ value: id }) {
+      if (invited) withAccount.Invited({ account, id }, invited)
+      else if (created) account.friends.set(id, dateOf(created)!)
+    },
+    EmailAddress({ value: address }) {
+      if (invited) account.outgoingInvites.emailInvites.add(address)
+      else logError(new LocatedError('Account/constructor', EMAIL_FRIEND))
+    },
+  })
+}
+const EMAIL_FRIEND = "Received an email address friend who's state is accepted."
+
+export function applyFriendChange(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
+  friendId.Match({
+    AccountId: ({ value: id }) => applyArm({ account, id }, withAccount, change),
+    EmailAddress: ({ value: id }) => applyArm({ account, id }, withAddress, change),
+  })
+}
+
+interface Friendship<Id> {
+  account: Friends
+  id: Id
+}
+
+const withAccount: Arms<Friendship<number>, P.Account.FriendChange> = {
+  Accepted: endRequest,
+  Rejected: endRequest,
+  Unfriended: ({ account, id }) => account.friends.delete(id),
+  Cancelled: ({ account, id }) => account.outgoingInvites.profiles.delete(id),
+  Invited: ({ account, id }, role) =>
+    (role.is === 'Receiver' ? account.friendRequests : account.outgoingInvites.profiles).add(id),
+}
+
+function endRequest({ account, id }: Friendship<number>) {
+  if (!account.friendRequests.delete(id)) account.outgoingInvites.profiles.delete(id)
+}
+
+const LOCATION = 'Account/applyFriendChange'
+/** Who was invited by mail has no account yet. */
+const withAddress: Arms<Friendship<string>, P.Account.FriendChange> = {
+  Accepted: endInvitation,
+  Cancelled: endInvitation,
+  Invited({ account, id }, role) {
+    if (role.is === 'Receiver') throw new LocatedError(LOCATION, 'Invalid invited role.')
+    account.outgoingInvites.emailInvites.add(id)
+  },
+  Rejected: refuse(LOCATION, 'An email address should not be able to reject a friend request.'),
+  Unfriended: refuse(LOCATION, 'An email address should not be able to unfriend someone.'),
+}
+
+function endInvitation({ account, id }: Friendship<string>) {
+  account.outgoingInvites.emailInvites.delete(id)
+}

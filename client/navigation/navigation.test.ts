@@ -1,0 +1,168 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
+import * as P from '#protocol'
+import { releaseQueue } from '../session/afterInitialization.ts'
+import { type QualifiedRequester, storeRequester } from '../session/requesterStorage.ts'
+import { useAccountStore } from '../stores/account.ts'
+import { useAuthStore } from '../stores/auth.ts'
+import { useDockStore } from '../stores/dock.ts'
+import { useFeaturesStore } from '../stores/features.ts'
+import { useRouteStore } from '../stores/route.ts'
+import { pageStorage } from '../util/stored.ts'
+import { RouterPlugins } from './plugins.ts'
+import { registerRoutes, RouteModule, routeRegistry } from './registry.ts'
+import { isCurrentRoute, provideRouter } from './router.ts'
+import { groupChatRoute, type Visit } from './routes.ts'
+import { LAST_ROUTE_KEY } from './start.ts'
+import { registerRouterPlugins } from './tracking.ts'
+
+const page = (name: string, path: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw => ({
+  name,
+  path,
+  meta,
+  component: {},
+})
+const requiresAuth = true
+const { routes: accountRoutes } = registerRoutes(RouteModule.Account, [
+  page('account:find', '/find', { requiresAuth, sidebarContext: 'none', icon: 'globe', getName: t => t('find') }),
+  page('account:friends', '/friends', { requiresAuth, sidebarContext: 'profile' }),
+  page('account:labs', '/labs', { requiresAuth, requiresFeatures: [new P.Id.FeatureId(4)] }),
+])
+const { routes: groupRoutes } = registerRoutes(RouteModule.Group, [
+  {
+    path: '/groups/:group',
+    component: {},
+    children: [page('group:chat', 'chat', { requiresAuth, sidebarContext: 'group' })],
+  },
+])
+const { routes: guestRoutes } = registerRoutes(RouteModule.Guest, [
+  page('guest:signIn', '/signIn', { requiresAuth: false }),
+  page('guest:labs', '/tryLabs', { requiresFeatures: [new P.Id.FeatureId(4)] }),
+])
+
+const requester = new P.Auth.Requester({
+  identity: new P.Auth.Identity({
+    accountId: new P.Id.AccountId(1),
+    deviceId: new P.Id.DeviceId(2),
+    emailId: new P.Id.EmailId(3),
+  }),
+  token: new P.Auth.DeviceToken('token'),
+}) as QualifiedRequester
+
+/** The page with its guards, as whoever builds the router installs them. */
+async function open(path: string, signedIn = true) {
+  const router = createRouter({
+    history: createMemoryHistory(),
+    routes: [...accountRoutes, ...groupRoutes, ...guestRoutes],
+  })
+  provideRouter(router)
+  setActivePinia(createPinia())
+  await storeRequester(signedIn ? requester : null)
+  if (signedIn) {
+    useAuthStore().requester = requester
+    useAccountStore().setAccount(new P.Account.Account({ id: new P.Id.AccountId(1) }), null)
+    useAccountStore().setProfile(1, new P.Account.Profile())
+  }
+  await router.push(path)
+  router.beforeEach(async (to, from) => {
+    let result: Awaited<ReturnType<(typeof RouterPlugins.beforeHooks)[number]>>
+    for (const hook of RouterPlugins.beforeHooks) result = (await hook(to, from)) ?? result
+    return result
+  })
+  router.afterEach((to, from, failure) => {
+    for (const hook of RouterPlugins.afterHooks) hook(to, from, failure || undefined)
+  })
+  await registerRouterPlugins()
+  return router
+}
+
+beforeEach(() => {
+  pageStorage.remove(LAST_ROUTE_KEY)
+  releaseQueue()
+})
+
+it('the registry knows routes by their names, and frames by none', () => {
+  const translate = (key: string) => key.toUpperCase()
+  expect([routeRegistry.getName('account:find', translate), routeRegistry.getIcon({ name: 'account:find' })]).toEqual([
+    'FIND',
+    'globe',
+  ])
+  expect(routeRegistry.getModuleForRoute('group:chat')).toBe(RouteModule.Group)
+  expect(routeRegistry.getModuleForRoute('nowhere')).toBeNull()
+  expect([...routeRegistry.getRoutesForModule(RouteModule.Guest)]).toEqual(['guest:signIn', 'guest:labs'])
+  expect([routeRegistry.getRouteMeta({ name: undefined }), routeRegistry.getName('group', translate)]).toEqual([
+    null,
+    '',
+  ])
+})
+
+describe('a navigation', () => {
+  it.each([
+    ['signed in, to a page', '/friends', true, '/friends'],
+    ['signed in, to a page whose feature is off', '/labs', true, '/find'],
+    ['signed in, to a path without a page', '/groups/3', true, '/find'],
+    ['signed out, to a page for all', '/signIn', false, '/signIn'],
+    ['signed out, to a page that needs a session', '/friends', false, '/signIn'],
+    ['signed out, to a path without a page', '/groups/3', false, '/signIn'],
+  ])('%s', async (_, path, signedIn, reached) => {
+    const router = await open(signedIn ? '/find' : '/signIn', signedIn)
+    await router.push(path)
+    expect(router.currentRoute.value.path).toBe(reached)
+  })
+
+  it('opens a page whose feature is on', async () => {
+    const router = await open('/find')
+    useFeaturesStore().myFeatures.add(4)
+    await router.push('/labs')
+    expect(isCurrentRoute({ name: 'account:labs' })).toBe(true)
+  })
+
+  it('waits on the empty base page, and goes on to the last page that needed a session', async () => {
+    const router = await open('/find')
+    await router.push('/groups/3/chat?message=4')
+    await router.push('/signIn')
+    const { setBlockRoute } = useRouteStore()
+    setBlockRoute(true)
+    await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+    setBlockRoute(false, true)
+    await vi.waitFor(() => expect(router.currentRoute.value.fullPath).toBe('/groups/3/chat'))
+    expect([isCurrentRoute(groupChatRoute(3)), isCurrentRoute(groupChatRoute(4))]).toEqual([true, false])
+  })
+
+  it('never leads from the base page back to a page that is refused', async () => {
+    const router = await open('/find')
+    useFeaturesStore().myFeatures.add(4)
+    await router.push('/labs')
+    useFeaturesStore().myFeatures.clear()
+    useRouteStore().setBlockRoute(true)
+    await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/'))
+    useRouteStore().setBlockRoute(false, true)
+    await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/find'))
+  })
+})
+
+it('the page reads what it is about from its route, and reopens what was left', async () => {
+  const router = await open('/friends')
+  const route = useRouteStore()
+  const dock = useDockStore()
+  expect([dock.lastApp?.name, route.getGroupId(), dock.getLastRouteForGroup(3)]).toEqual([
+    'me',
+    null,
+    groupChatRoute(3),
+  ])
+  await router.push('/groups/3/chat?message=4')
+  expect([route.getGroupId(), route.getMessageId(), route.getRoleId()]).toEqual([3, 4, null])
+  expect(route.getMessageId(router.resolve('/groups/3/chat?message=x') as Visit)).toBeNull()
+  expect(dock.lastApp).toMatchObject({ name: 'group', id: 3, route: { path: '/groups/3/chat', query: {} } })
+  expect(dock.getLastRouteForMe()).toMatchObject({ path: '/friends' })
+  expect(route.getLastRoute('group')).toMatchObject({ name: 'group:chat' })
+  expect([route.getLastRoute('none'), route.getLastRoute('somewhere')]).toEqual([{ name: 'account:find' }, undefined])
+})
+
+it('without a plugin, none of its hooks are left', () => {
+  RouterPlugins.registerPlugin({ name: 'Test', onAfterRouting() {} })
+  const { length } = RouterPlugins.afterHooks
+  expect([RouterPlugins.unregisterPlugin('Test'), RouterPlugins.unregisterPlugin('Test')]).toEqual([true, false])
+  expect(RouterPlugins.afterHooks).toHaveLength(length - 1)
+})

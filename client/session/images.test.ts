@@ -1,0 +1,46 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { ImageLoader } from './images.ts'
+
+/** Pictures load when the test says so. */
+class TestImage {
+  static made: TestImage[] = []
+  onload!: () => void
+  onerror!: () => void
+  src = ''
+  constructor() {
+    TestImage.made.push(this)
+  }
+}
+const sources = () => TestImage.made.map(({ src }) => src)
+
+let loader: ImageLoader
+beforeEach(() => {
+  TestImage.made = []
+  vi.stubGlobal('Image', TestImage)
+  loader = new ImageLoader()
+})
+afterEach(() => vi.unstubAllGlobals())
+
+it('loads one picture after the other, each of them once, whatever comes of it', async () => {
+  loader.loadImage(['a', 'b', 'c'])
+  await vi.waitFor(() => expect(sources()).toEqual(['a']))
+  TestImage.made[0]!.onerror()
+  await vi.waitFor(() => expect(sources()).toEqual(['a', 'b']))
+  TestImage.made[1]!.onload()
+  await vi.waitFor(() => expect(sources()).toEqual(['a', 'b', 'c']))
+  loader.loadImage(['a', 'b'])
+  expect(loader.numberOfImagesQueued).toBe(0)
+  expect([loader.requestImage('a'), loader.requestImage('b')]).toEqual([null, TestImage.made[1]])
+})
+
+it('waits while it is suspended, but not with what is needed at once', async () => {
+  loader.suspendLoading(true)
+  loader.loadImage('later')
+  const now = loader.requestPrioritizedLoad('now')
+  await Promise.resolve()
+  expect(sources()).toEqual(['now'])
+  TestImage.made[0]!.onerror()
+  await expect(now).rejects.toThrow('Image failed to load.')
+  loader.suspendLoading(false)
+  await vi.waitFor(() => expect(sources()).toEqual(['now', 'later']))
+})

@@ -1,0 +1,25 @@
+import { readSecret } from './secrets.ts'
+
+/** The members of a JSON object. One of another type than expected counts as missing. */
+export function parseRecord(json: string | null) {
+  const members = parse(json)
+  if (!members) return null
+  return {
+    text: (name: string) => (typeof members[name] === 'string' ? members[name] : undefined),
+    number: (name: string) => (typeof members[name] === 'number' ? members[name] : undefined),
+  }
+}
+
+export const readRecord = (key: string) => parseRecord(readSecret(key))
+
+function parse(json: string | null): Record<string, unknown> | null {
+  if (json === null) return null
+  try {
+    const record = JSON.parse(json)
+    return typeof record === 'object' ? record : null
+  } catch {
+    // The parser's own message would quote the secret.
+    console.error('A stored record is damaged.')
+    return null
+  }
+}

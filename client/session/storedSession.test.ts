@@ -1,0 +1,90 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import * as P from '#protocol'
+import {
+  parseDeviceKind,
+  retrieveStoredDevice,
+  serializeDeviceKind,
+  storeDevice,
+  toDeviceIdentifier,
+} from './device.ts'
+import { hashPassword } from './password.ts'
+import { retrieveStoredRequester, storeRequester } from './requesterStorage.ts'
+import { readSecret, writeSecret } from './secrets.ts'
+
+const { DeviceKind, DeviceToken, Identity, Requester } = P.Auth
+const text = (value: string) => new P.TorvelRuntime.TorvelString(value)
+const record = { accountId: 1, deviceId: 2, emailId: 3, token: 'secret' }
+const identity = new Identity({
+  accountId: new P.Id.AccountId(1),
+  deviceId: new P.Id.DeviceId(2),
+  emailId: new P.Id.EmailId(3),
+})
+const requester = new Requester({ identity, token: new DeviceToken('secret') }) as never
+
+beforeEach(() => storeRequester(null))
+
+describe('the stored requester', () => {
+  it('comes back with the device that it belongs to, and they go together', async () => {
+    await storeRequester(requester)
+    expect(JSON.parse(readSecret('requester')!)).toEqual(record)
+    expect(retrieveStoredRequester()).toEqual(requester)
+    expect(toDeviceIdentifier(retrieveStoredDevice()).value).toEqual(
+      new P.Auth.DeviceCredentials(new P.Id.DeviceId(2), new DeviceToken('secret')),
+    )
+    await storeRequester(null)
+    expect([readSecret('requester'), readSecret('device')]).toEqual([null, null])
+    expect(toDeviceIdentifier(retrieveStoredDevice()).is).toBe('DeviceContext')
+  })
+
+  it.each([
+    ['no JSON', '{'],
+    ['nothing', 'null'],
+    ['a text for a number', JSON.stringify({ ...record, emailId: '3' })],
+    ['no token', JSON.stringify({ ...record, token: undefined })],
+  ])('counts as absent with %s', async (_, stored) => {
+    await writeSecret('requester', stored)
+    expect(retrieveStoredRequester()).toBeNull()
+  })
+})
+
+describe('the stored device', () => {
+  it('keeps all of its fields', async () => {
+    const device = new P.Auth.Device({
+      created: new P.Torvel.SecondClock(1n),
+      emailId: new P.Id.EmailId(3),
+      id: new P.Id.DeviceId(2),
+      kind: DeviceKind.Ios(new P.Auth.Ios({ token: text('phone') })),
+      lastSeen: new P.Torvel.SecondClock(1_800_000_000n),
+      name: new P.Common.Name('Pocket'),
+      pushToken: P.Auth.PushToken.Firebase(text('push')),
+      state: P.Common.State.Inactive(),
+      token: new DeviceToken('secret'),
+      userAgent: new P.Auth.UserAgent('Browser'),
+    })
+    await storeDevice(device)
+    expect(JSON.parse(readSecret('device')!)).toMatchObject({ created: '1970-01-01T00:00:01.000Z', state: 'inactive' })
+    expect(retrieveStoredDevice()).toEqual(device)
+  })
+
+  it('leaves out what it can not read', async () => {
+    await writeSecret('device', JSON.stringify({ id: '2', created: 'soon', kind: 'desktop', name: 'Desk' }))
+    const readable = { name: new P.Common.Name('Desk'), state: P.Common.State.Active() }
+    expect(retrieveStoredDevice()).toEqual(new P.Auth.Device(readable))
+  })
+
+  it.each([
+    ['{"kind":"desktop"}', DeviceKind.Desktop()],
+    ['{"kind":"mobile"}', DeviceKind.Mobile()],
+    ['{"kind":"android","token":"t"}', DeviceKind.Android(new P.Auth.Android({ token: text('t') }))],
+    ['{"kind":"android"}', undefined],
+    ['{"kind":"toaster","token":"t"}', undefined],
+    ['{}', undefined],
+  ])('has its kind as %s', (json, kind) => {
+    expect(parseDeviceKind(json)).toEqual(kind)
+    if (kind) expect(serializeDeviceKind(kind)).toBe(json)
+  })
+})
+
+it('turns passwords into the text of their digest', async () => {
+  expect(await hashPassword('pässword')).toBe('NHgme1YSeRtAmIkGs6eJfrarUB4EuV7TL5nQr99mnZw=')
+})

@@ -1,0 +1,42 @@
+import { afterEach, expect, it, vi } from 'vitest'
+import * as P from '#protocol'
+import type { QualifiedRequester } from './requesterStorage.ts'
+import { AssetUploader } from './upload.ts'
+
+const requester = new P.Auth.Requester({
+  identity: new P.Auth.Identity({
+    accountId: new P.Id.AccountId(1),
+    deviceId: new P.Id.DeviceId(2),
+    emailId: new P.Id.EmailId(3),
+  }),
+  token: new P.Auth.DeviceToken('secret'),
+}) as QualifiedRequester
+const text = new File(['words'], 'note.txt', { type: 'text/plain' })
+
+afterEach(() => vi.restoreAllMocks())
+
+it('sends the file and who sends it, and leaves alone what is no picture', async () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { status: 201 }))
+  await new AssetUploader(requester, 4, text, { compress: true }).upload()
+  const [address, { method, headers, body }] = fetch.mock.calls[0] as [string, RequestInit]
+  expect([method, address]).toEqual(['POST', 'https://app.mirevo.example/asset'])
+  expect(headers).toEqual({ MirAccountID: '1', MirAssetID: '4', MirDeviceID: '2', MirEmailID: '3', MirToken: 'secret' })
+  expect(await ((body as FormData).get('file') as File).text()).toBe('words')
+  expect(String(warn.mock.calls)).toMatch(/\[AssetUploader\/compress]: Image compression was requested for a file/)
+})
+
+it.each([
+  [503, 'Image uploading is currently unavailable.  Please try again later.', undefined],
+  [200, 'An unexpected error occurred while trying to upload this file.', /status of: \[200]$/],
+])('an answer of %i is a failure', async (status, message, cause) => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('why', { status }))
+  const failure: Error = await new AssetUploader(requester, 4, text).upload().then(
+    () => expect.fail('It should have failed'),
+    error => error,
+  )
+  expect(failure.message).toBe(message)
+  if (cause) expect((failure.cause as Error).message).toMatch(cause)
+  expect(log.mock.calls.flat()).toContain('why')
+})

@@ -1,0 +1,119 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { nextTick } from 'vue'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import * as P from '#protocol'
+import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
+import { groupChatContext } from '../model/chat/context.ts'
+import { assertIsQualifiedMessage, Message } from '../model/chat/message.ts'
+import type { QualifiedRequester } from '../session/requesterStorage.ts'
+import { useAccountStore } from './account.ts'
+import { useAuthStore } from './auth.ts'
+import { useChatStore } from './chat.ts'
+
+const { Element, ElementKind, Elements } = P.Display
+const text = (content: string) => new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(content)) })
+const bold = (content: string) => new Element({ kind: ElementKind.Bold(new Elements([text(content)])) })
+const root = (...lines: P.Display.Element[][]) => {
+  const blocks = lines.map(line => new Element({ kind: ElementKind.Block(new Elements(line)) }))
+  return new Element({ kind: ElementKind.Root(new Elements(blocks)) })
+}
+function message(element: P.Display.Element, accountId = 1) {
+  const id = new P.Id.MessageId(7)
+  const created = new P.Torvel.SecondClock(1n)
+  const record = new P.Chat.Message({ id, accountId: new P.Id.AccountId(accountId), created, element })
+  assertIsQualifiedMessage(record)
+  const target = P.Attachment.AttachmentTarget.GroupMessageId(new P.Id.GroupMessageId(new P.Id.GroupId(3), id))
+  return new Message(record, target, groupChatContext(3))
+}
+
+const CHAT = 'group_3'
+const accepted = async () => {}
+const refused = async () => {
+  throw P.Error.Error.Message(new P.Error.Message('Too long'))
+}
+
+function signIn(id = 1) {
+  const identity = new P.Auth.Identity({ accountId: new P.Id.AccountId(id) })
+  useAuthStore().requester = new P.Auth.Requester({ identity }) as QualifiedRequester
+  const record = new P.Account.Account({ id: new P.Id.AccountId(id) })
+  assertIsQualifiedAccount(record)
+  useAccountStore().accounts.set(id, new Account(record, null))
+}
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+})
+
+it.each<[string, P.Display.Element, string | null]>([
+  ['one line', root([text('Hello')]), 'Hello'],
+  ['two lines', root([text('a')], [text('b')]), null],
+  ['a formatted line', root([bold('a')]), null],
+  ['text beside a format', root([text('a'), bold('b')]), null],
+  ['nothing', root(), null],
+  ['no root', text('a'), null],
+])('plain text of %s', (_, element, plainText) => {
+  expect(message(element).element.plainText).toBe(plainText)
+})
+
+describe('a message on its way', () => {
+  const add = (element: P.Display.Element, send = accepted) => useChatStore().addPendingMessage(CHAT, { element }, send)
+  const left = () =>
+    useChatStore()
+      .getPendingMessages(CHAT)
+      .map(({ identifier }) => identifier)
+  const arrive = (element: P.Display.Element, accountId?: number) =>
+    useChatStore().checkAndRemovePendingMessage(CHAT, message(element, accountId))
+
+  it('needs somebody who sends it', () => {
+    expect(() => add(text('a'))).toThrow('[Chat/addPendingMessage]: No active account.')
+    expect(left()).toEqual([])
+  })
+
+  it('goes when it comes back: first the one with the same content, and of those one that did not fail', async () => {
+    signIn()
+    add(root([bold('a')]))
+    add(root([text('ok')]), refused)
+    add(root([text('ok')]))
+    add(root([bold('b')]))
+    await nextTick()
+    arrive(root([text('ok')]), 2)
+    expect(left()).toEqual([0, 1, 2, 3])
+    arrive(root([text('ok')]))
+    expect(left()).toEqual([0, 1, 3])
+    arrive(root([text('ok')]))
+    expect(left()).toEqual([0, 3])
+    arrive(root([bold('b')]))
+    expect(left()).toEqual([0])
+    arrive(root([bold('as the server has written it')]))
+    expect(left()).toEqual([])
+  })
+
+  it('keeps what went wrong until it is sent again', async () => {
+    signIn()
+    const store = useChatStore()
+    const id = add(text('a'), refused)
+    await vi.waitFor(() => expect(store.getPendingMessages(CHAT)[0]?.error).toBe('Too long'))
+    const offline = vi.fn().mockRejectedValue(new Error('secret detail'))
+    await store.retryPendingMessage(CHAT, id, offline)
+    expect(offline).toHaveBeenCalledWith(id)
+    expect(store.getPendingMessages(CHAT)[0]?.error).toBe('An unexpected error has occurred.')
+    store.removePendingMessage(CHAT, id)
+    await expect(store.retryPendingMessage(CHAT, id, accepted)).rejects.toThrow('Message not found.')
+    expect(add(text('b'))).toBe(1)
+    store.$reset()
+    expect(add(text('c'))).toBe(0)
+  })
+})
+
+it('one either composes or edits', async () => {
+  const store = useChatStore()
+  store.editingMessage = 0
+  await nextTick()
+  store.composingMessage = true
+  await nextTick()
+  expect(store.editingMessage).toBeNull()
+  store.editingMessage = 4
+  await nextTick()
+  expect(store.composingMessage).toBe(false)
+})

@@ -1,0 +1,22 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, it } from 'vitest'
+import { pageStorage } from '../util/stored.ts'
+import { useFeaturesStore } from './features.ts'
+
+it('remembers on this client which features were switched', () => {
+  setActivePinia(createPinia())
+  const { hasFeature, setMyFeatures, toggleFeature } = useFeaturesStore()
+  setMyFeatures([3])
+  const steps: [number, boolean, string][] = [
+    [7, false, ''],
+    [7, true, '7'],
+    [7, true, '7'],
+    [70, true, '7,70'],
+    [7, false, '70'],
+  ]
+  for (const [id, on, kept] of steps) {
+    toggleFeature(id, on)
+    expect([hasFeature(id), pageStorage.get('features')]).toEqual([on, kept])
+  }
+  expect(hasFeature(3)).toBe(true)
+})

@@ -1,0 +1,50 @@
+import type * as P from '#protocol'
+import { readCreatableEvent } from '../../model/kinds.ts'
+import { routeParamNumber } from '../../navigation/params.ts'
+import { type AnyId, idValue } from '../../util/ids.ts'
+import { useRouteStore } from '../route.ts'
+
+/**
+ * What a new notification asks of the user. `seen`: the page shows what it is about. `unseen`: it doesn't. `settled`: it
+ * is never worth a badge. `quiet`: it counts, without a sound.
+ */
+export type Attention = 'seen' | 'unseen' | 'settled' | 'quiet'
+
+const ifSeen = (seen: boolean): Attention => (seen ? 'seen' : 'unseen')
+const same = (shown: number | null, id?: AnyId | null) => id != null && shown === idValue(id)
+const isOpen = (name: string) => useRouteStore().currentRoute?.name === name
+
+export function attentionFor(kind: P.Notification.NotificationKind): Attention {
+  const { change } = kind.value
+  if (!change) return 'quiet'
+  if (change.is === 'Creatable') return toCreatable(change.value as P.Creatable.CreatableEvent)
+  return kind.IsOfKind('AccountEvent') ? toAccount(kind.value.change!) : toGroup(kind.value as P.Group.GroupEvent)
+}
+
+function toCreatable(event: P.Creatable.CreatableEvent): Attention {
+  const read = readCreatableEvent(event)
+  return read ? ifSeen(same(routeParamNumber(useRouteStore().currentRoute, read.row.routeParam), read.id)) : 'quiet'
+}
+
+function toAccount(change: P.Account.AccountChange): Attention {
+  if (change.IsOfKind('Friend')) return toFriend(change.value.change)
+  if (change.is !== 'PlayIds') return 'settled'
+  const { is, value: playId } = change.value as P.Common.EntryChange
+  return is === 'Insert' ? ifSeen(same(useRouteStore().getPlayId(), playId)) : 'settled'
+}
+
+function toFriend(change: P.Account.FriendChange): Attention {
+  if (change.IsOfKind('Accepted')) return ifSeen(isOpen('account:friends'))
+  if (change.IsOfKind('Invited') && change.value.is === 'Receiver')
+    return ifSeen(isOpen('account:friends:inboundRequests'))
+  return 'settled'
+}
+
+function toGroup({ groupId, change }: P.Group.GroupEvent): Attention {
+  const route = useRouteStore()
+  const inGroup = same(route.getGroupId(), groupId)
+  if (change?.IsOfKind('Chat')) return ifSeen(same(route.getChatId(), change.value.chatId))
+  if (change?.IsOfKind('Member')) return ifSeen(inGroup && isOpen('group:members'))
+  if (change?.IsOfKind('Role')) return ifSeen(inGroup && same(route.getRoleId(), change.value.roleId))
+  return change?.is === 'Post' ? 'quiet' : 'settled'
+}

@@ -1,0 +1,142 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { GroupChatHandler } from '#client/chat/groupHandler.ts'
+import { socketConnection } from '#client/session/socket.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useChatStore } from '#client/stores/chat.ts'
+import { useConnectionStore } from '#client/stores/connection.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { refuse } from '#server/refusal.ts'
+import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClientOf } from './client.ts'
+
+const { MessageChange } = P.Chat
+const { MemberChange } = P.Group
+const { Element, ElementKind, Elements } = P.Display
+
+let server: TestServer
+let ben: Person
+let groupId: number
+let chat: GroupChatHandler
+
+beforeAll(async () => {
+  server = await startTestServer({ faults: {} })
+  await openClientOf(server, 'Ann')
+  ben = await server.newPerson('Ben')
+  const { createGroup, updateMember, getGroup } = useGroupStore()
+  groupId = await createGroup('Chess', P.Common.Visibility.Private(), '')
+  await updateMember(ben.accountId, groupId, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
+  const accepted = {
+    groupId: new P.Id.GroupId(groupId),
+    memberAccountId: ben.accountId,
+    change: MemberChange.Accepted(),
+  }
+  await ben.call('GroupChangeMember', new P.Group.ChangeMemberInput(accepted))
+  chat = new GroupChatHandler(getGroup(groupId)!)
+  expect(await chat.loadMessages()).toEqual([])
+  chat.setLoaded()
+})
+afterAll(async () => {
+  closeClient()
+  await server.close()
+})
+
+const line = (text: string) => {
+  const element = new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(text)) })
+  const block = new Element({ kind: ElementKind.Block(new Elements([element])) })
+  return new Element({ kind: ElementKind.Root(new Elements([block])) })
+}
+const write = (text: string) =>
+  useChatStore().addPendingMessage(chat.identifier, { element: line(text) }, () => chat.sendMessage(line(text)))
+/** Ben changes a message, or writes one. */
+const bens = (change: P.Chat.MessageChange, messageId = 0) =>
+  ben.call(
+    'GroupChangeMessage',
+    new P.Group.ChangeMessageInput({
+      groupId: new P.Id.GroupId(groupId),
+      messageId: new P.Id.MessageId(messageId),
+      change,
+    }),
+  )
+const benWrites = (text: string) => bens(MessageChange.Create(new P.Chat.Message({ element: line(text) })))
+const shown = () => chat.messages.map(({ element }) => element.plainText)
+const shows = (...texts: string[]) => vi.waitFor(() => expect(shown()).toEqual(texts), 5000)
+
+test('what two people write, change, delete and react with arrives once', async () => {
+  server.faults.repeatEvents = true
+  write('Hello')
+  expect(shown()).toEqual(['Hello'])
+  await vi.waitFor(() => expect(chat.getPendingMessages()).toEqual([]))
+  write('ok')
+  write('ok')
+  await vi.waitFor(() => expect(chat.getPendingMessages()).toEqual([]))
+  await benWrites('Hi')
+  await shows('Hello', 'ok', 'ok', 'Hi')
+  expect(chat.loadedMessages.map(({ id, accountId }) => [id, accountId === ben.accountId.value])).toEqual([
+    [0, false],
+    [1, false],
+    [2, false],
+    [3, true],
+  ])
+
+  await bens(MessageChange.Element(line('Hi there')), 3)
+  await shows('Hello', 'ok', 'ok', 'Hi there')
+  chat.deleteMessage(1)
+  chat.editMessage(0, line('Hello, Ben'))
+  expect(shown()).toEqual(['Hello, Ben', 'ok', 'Hi there'])
+
+  const smile = P.Reaction.Reaction.Emoji(new P.Id.EmojiId(7))
+  const time = new P.Reaction.AccountReactionTime(ben.accountId, new P.Torvel.SecondClock(1n))
+  await chat.addReaction(3, smile)
+  await bens(MessageChange.Reaction(new P.Reaction.ReactionEvent(smile, P.Reaction.ReactionChange.Insert(time))), 3)
+  const me = useAccountStore().activeAccount!.id
+  const reacted = () =>
+    chat
+      .getMessage(3)!
+      .reactions.emojiReactions.get(7)
+      ?.map(([id]) => id)
+  await vi.waitFor(() => expect(reacted()).toEqual([me, ben.accountId.value]))
+  await chat.removeReaction(3, smile)
+  expect(reacted()).toEqual([ben.accountId.value])
+  server.faults.repeatEvents = false
+
+  // the server holds the same as what is shown
+  const before = shown()
+  await chat.loadMessages()
+  expect(shown()).toEqual(before)
+  expect(chat.getMessage(0)!.edits.editedBy).toBe(me)
+  expect(reacted()).toEqual([ben.accountId.value])
+})
+
+test('what the server refuses goes back to what it was, and a message that was not sent stays', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const before = shown()
+  server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
+  chat.deleteMessage(3)
+  chat.editMessage(0, line('Changed'))
+  const id = write('Later')
+  expect(shown()).toEqual(['Changed', 'ok', 'Later'])
+  await shows(...(before as string[]), 'Later')
+  expect(chat.getPendingMessages()[0]!.error).toBe('Not now')
+  server.faults.reply = undefined
+  await useChatStore().retryPendingMessage(chat.identifier, id, () => chat.sendMessage(line('Later')))
+  expect(chat.getPendingMessages()).toEqual([])
+  expect(shown()).toEqual([...before, 'Later'])
+})
+
+test('what was written during an outage appears, however much it was', async () => {
+  const before = shown() as string[]
+  const missed = Array.from({ length: 60 }, (_, at) => `missed ${at}`)
+  server.faults.refuseConnections = true
+  socketConnection.stop()
+  for (const text of missed) await benWrites(text)
+  expect(shown()).toEqual(before)
+  server.faults.refuseConnections = false
+  await shows(...before, ...missed.slice(10))
+  await chat.loadSpecificMessages(chat.getMissingMessageIds())
+  expect(shown()).toEqual([...before, ...missed])
+  await vi.waitFor(() => expect(useConnectionStore().isPaused).toBe(false))
+  expect([chat.canSendMessages, chat.canEditMessages]).toEqual([true, true])
+  await benWrites('And on')
+  await shows(...before, ...missed, 'And on')
+})

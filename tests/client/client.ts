@@ -1,0 +1,72 @@
+/** For tests of the client against the real server. The client has one socket in a process: one file is one client. */
+import { createPinia, setActivePinia } from 'pinia'
+import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
+import { provideRouter } from '#client/navigation/router.ts'
+import { retrieveStoredRequester } from '#client/session/requesterStorage.ts'
+import { openSecrets, type Vault } from '#client/session/secrets.ts'
+import { socketConnection } from '#client/session/socket.ts'
+import { configure } from '#client/settings.ts'
+import { useAuthStore } from '#client/stores/auth.ts'
+import { useConnectionStore } from '#client/stores/connection.ts'
+import { useInitializationStore } from '#client/stores/initialization.ts'
+import { useStreamingStore } from '#client/stores/streaming.ts'
+import { PASSWORD, type TestServer } from '#server/testing.ts'
+
+const page = (name: string, path: string, requiresAuth = true): RouteRecordRaw => ({
+  name,
+  path,
+  component: {},
+  meta: { requiresAuth },
+})
+const routes = [
+  page('guest:signIn', '/signIn', false),
+  page('guest:retry', '/retry', false),
+  page('guest:mustActivate', '/mustActivate', false),
+  page('account:find', '/find'),
+  page('account:friends', '/friends'),
+  page('account:notifications', '/notifications'),
+  page('group:groups', '/groups'),
+  page('group:chat', '/groups/:group/chat'),
+  page('group:members', '/groups/:group/members'),
+]
+
+/** Secrets as the desktop shell would keep them. */
+export function testVault(secrets: Record<string, string> = {}): Vault & { secrets: Record<string, string> } {
+  return {
+    secrets,
+    load: async () => ({ ...secrets }),
+    async save(name, secret) {
+      if (secret === null) delete secrets[name]
+      else secrets[name] = secret
+    },
+  }
+}
+
+/** What a page does when it is opened: fresh stores, the first route, the socket and the stored session. */
+export async function openClient(server: Pick<TestServer, 'port'>, { vault = testVault(), path = '/find' } = {}) {
+  const host = `127.0.0.1:${server.port}`
+  configure({ webHost: host, assetHost: host, secure: false })
+  await openSecrets(vault)
+  const router = createRouter({ history: createMemoryHistory(), routes })
+  provideRouter(router)
+  setActivePinia(createPinia())
+  await router.push(path)
+  socketConnection.start({ onConnect() {}, onDisconnect: () => void useConnectionStore().reconnect() })
+  await useInitializationStore().initializeApp(retrieveStoredRequester(), true, false)
+  return { router, vault }
+}
+
+/** A client in which a newcomer is signed in. `elsewhere` is the same person at a second device. */
+export async function openClientOf(server: TestServer, name: string) {
+  const elsewhere = await server.newPerson(name)
+  const client = await openClient(server, { path: '/signIn' })
+  await useAuthStore().signIn(elsewhere.address, PASSWORD)
+  return { ...client, elsewhere }
+}
+
+/** Before its server closes: nobody has to look for it. */
+export function closeClient() {
+  useConnectionStore().isPaused = true
+  useStreamingStore().$reset()
+  socketConnection.stop()
+}

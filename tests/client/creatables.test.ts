@@ -1,0 +1,135 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { PROFILE_PICTURE_SIZE } from '#client/images.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useAssetStore } from '#client/stores/asset.ts'
+import { useCommerceStore } from '#client/stores/commerce.ts'
+import { useExperienceStore } from '#client/stores/experience.ts'
+import { useGalleryStore } from '#client/stores/gallery.ts'
+import { useReactablesStore } from '#client/stores/reactables.ts'
+import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClientOf } from './client.ts'
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+const visibility = P.Common.Visibility.Public()
+
+let server: TestServer
+let elsewhere: Person
+const me = () => useAccountStore().activeAccount!
+const profile = () => useAccountStore().activeProfile!
+
+beforeAll(async () => {
+  server = await startTestServer()
+  elsewhere = (await openClientOf(server, 'Ann')).elsewhere
+})
+afterAll(async () => {
+  closeClient()
+  await server.close()
+})
+
+test('a new profile picture shows at once, arrives, and is set for everybody', async () => {
+  const update = useAccountStore().updateProfilePicture(me().id, new File([PNG], 'me.png', { type: 'image/png' }))
+  await vi.waitFor(() => expect(profile().profilePicture.getSource()).toMatch(/^data:image\/png;base64,iVBOR/))
+  await update
+  await vi.waitFor(() => expect(profile().profilePicture.isPending).toBe(false), 2000)
+
+  const [asset] = useAssetStore().assets.values()
+  expect(asset!.kind).toMatchObject({
+    extension: 'png',
+    sizes: [
+      [96, 96],
+      [200, 200],
+      [400, 400],
+      [150, 150],
+    ],
+  })
+  expect(profile().profilePicture.getId()).toMatchObject({ value: asset!.uuid.value })
+  const reply = await fetch(profile().profilePicture.getSource(PROFILE_PICTURE_SIZE))
+  expect(Buffer.from(await reply.arrayBuffer())).toEqual(PNG)
+  const heard = await elsewhere.client.event(
+    ({ value }) => value instanceof P.Account.AccountEvent && value.change?.IsOfKind('Profile') && value.change.value,
+  )
+  expect(heard).toMatchObject({ is: 'Picture', value: { value: asset!.uuid.value } })
+})
+
+test('a picture whose file does not arrive is not set, and the user is told', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const cover = new File(['no picture at all'], 'cover.png', { type: 'image/png' })
+  const before = useAssetStore().assets.size
+  await useAccountStore().updateCover(me().id, cover)
+  expect(profile().cover).toMatchObject({ picture: null, pending: null })
+  expect(useAssetStore().assets.size).toBe(before + 1)
+  expect(useAlertStore().alerts).toMatchObject([
+    { type: 'danger', body: 'An unexpected error occurred while trying to upload this file.' },
+  ])
+  expect(log.mock.calls.flat()).toContain('This is no PNG, JPEG, GIF, HEIC or SVG picture.')
+  log.mockRestore()
+})
+
+test('what is on the market can be bought by who has neither a library nor a wallet', async () => {
+  const [commerce, experiences] = [useCommerceStore(), useExperienceStore()]
+  const experienceId = await experiences.createExperience(me(), {
+    name: 'Maze',
+    description: ' ',
+    minAge: 12,
+    visibility,
+  })
+  const experience = experiences.getExperience(experienceId)!
+  expect([experience.description, `${experience.ageRange}`]).toEqual(['', '12+'])
+  await commerce.createProduct(me(), { name: 'The maze', price: 300, experience, visibility })
+  const catalogId = await commerce.createCatalog(me(), { name: 'Games', visibility })
+  expect(commerce.getCatalog(catalogId)).toBeNull()
+
+  commerce.$reset()
+  experiences.$reset()
+  await commerce.initialize()
+  expect(experiences.getExperience(experienceId)?.name).toBe('Maze')
+  expect(commerce.getCatalog(catalogId)?.name).toBe('Games')
+  const productId = commerce.getProductForExperience(experienceId)!.id
+  const order = await commerce.placeOrder({ creatingEntity: me(), libraryId: null, productId, walletId: null })
+  expect(commerce.getOrder(order.id)).toMatchObject({ price: 300n, productId })
+  await vi.waitFor(() => expect(commerce.getEntityLibrary(me())?.hasExperience(experienceId)).toBe(true))
+
+  await commerce.requestMyWallets()
+  const [wallet] = commerce.getEntityWallets(me())
+  expect(wallet).toMatchObject({ id: order.walletId, name: 'Wallet', coins: 700n })
+  await commerce.changeWallet(order.walletId, P.Commerce.WalletChange.State(P.Common.State.Inactive()))
+  expect([commerce.getEntityWallets(me()), commerce.getEntityWallets(me(), true)]).toMatchObject([[], [wallet]])
+  const missing = commerce.placeOrder({ creatingEntity: me(), libraryId: 1, productId: 999, walletId: 1 })
+  await expect(missing).rejects.toThrow('The product you tried to order could not be found.')
+})
+
+test('emojis and their sets', async () => {
+  const store = useReactablesStore()
+  for (const kind of ['a', '🇩🇪', '😀😀'])
+    await expect(store.createEmoji(me(), { kind, codeName: '', name: '' })).rejects.toThrow('is not an emoji')
+  const emojiId = await store.createEmoji(me(), { kind: '🦊', codeName: 'fox', name: 'Fox' })
+  const onCreate = vi.fn()
+  const setId = await store.createReactables(me(), 'Beasts', '', visibility, { onCreate })
+  expect(onCreate).toHaveBeenCalledWith(setId)
+  expect(store.getReactables(setId)).toBeNull()
+  await store.changeReactables(setId, P.Reaction.ReactablesChange.EmojiIds(P.Common.EntryChange.Insert(emojiId)))
+
+  store.$reset()
+  await store.ensureReactablesAndEmojis(setId)
+  expect([...store.getEmojisForReactables(setId).values()]).toMatchObject([{ name: 'Fox', kind: '🦊' }])
+  await expect(store.requestReactables(999)).rejects.toThrow('No reactables returned.')
+  expect(await store.ensureReactables([999, setId])).toMatchObject([{ id: setId }])
+
+  for (let used = 0; used < 33; used++) await store.addRecentEmoji(emojiId)
+  expect(me().recentEmojiIds).toEqual(Array(32).fill(emojiId.value))
+  expect(await store.requestEmoji(999)).toBeNull()
+})
+
+test('galleries: those that are here come first', async () => {
+  const galleries = useGalleryStore()
+  const first = await galleries.createGallery(me(), { name: 'First', visibility })
+  const second = await galleries.createGallery(me(), { name: 'Second', visibility })
+  galleries.galleries.delete(first)
+  const found = await galleries.ensureGalleries(me(), [first, second])
+  expect(found.map(({ name }) => name)).toEqual(['Second', 'First'])
+})

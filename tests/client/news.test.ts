@@ -1,0 +1,66 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { describeEvent } from '#client/describe/event.ts'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useDockStore } from '#client/stores/dock.ts'
+import { useEventStore } from '#client/stores/event.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { useNotificationStore } from '#client/stores/notification.ts'
+import { startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClientOf } from './client.ts'
+import { write } from './people.ts'
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer()))
+afterAll(async () => {
+  closeClient()
+  await server.close()
+})
+
+/** What the log says about all that came since the last question. */
+async function words() {
+  const entries = useEventStore().getEvents()
+  useEventStore().$reset()
+  const described = entries.filter(({ event }) => event.is !== 'Notification').map(({ event }) => describeEvent(event))
+  return (await Promise.all(described)).map(({ body }) => body)
+}
+
+test('a friend request, an invitation and a message arrive once: in models, badges and words', async () => {
+  await openClientOf(server, 'Ida')
+  const me = useAccountStore().activeAccount!
+  const jon = await server.newPerson('Jon')
+  const notifications = useNotificationStore()
+  await words()
+
+  const friendId = P.Account.FriendId.AccountId(me.torvelId)
+  const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
+  await jon.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change: request }))
+  const badge = notifications.getAccountNotificationAggregator(me.id)
+  await vi.waitFor(() => expect(badge.getNotifications()).toHaveLength(1))
+  expect([...me.friendRequests]).toEqual([jon.accountId.value])
+  expect(await words()).toEqual(['Jon invited you to be their friend.'])
+
+  const group = buildDefaultGroup(jon.accountId, 'Chess', '', P.Common.Visibility.Private())
+  const { groupId } = await jon.call(
+    'GroupChangeGroup',
+    new P.Group.ChangeGroupInput({ change: P.Group.GroupChange.Create(group) }),
+  )
+  const id = groupId!.value
+  const invitation = P.Group.MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) }))
+  await jon.call(
+    'GroupChangeMember',
+    new P.Group.ChangeMemberInput({ groupId, memberAccountId: me.torvelId, change: invitation }),
+  )
+  const groupBadge = notifications.getGroupNotificationAggregator(me.id, id)
+  await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Members')).toHaveLength(1))
+  expect(await words()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])
+
+  const groups = useGroupStore()
+  await groups.updateMember(me.id, id, P.Group.MemberChange.Accepted())
+  await write(jon, id, 'Hello')
+  await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Chat')).toHaveLength(1))
+  expect(groups.getGroupChatMessages(id)).toHaveLength(1)
+  expect(await words()).toEqual(['Ida has joined Chess.', "Chess's chat has a new message from Jon."])
+  expect(useDockStore().myDockedItems.map(item => item.id)).toEqual([me.id, id])
+})

@@ -1,0 +1,82 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { GroupChatHandler } from '#client/chat/groupHandler.ts'
+import { socketConnection } from '#client/session/socket.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useConnectionStore } from '#client/stores/connection.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { useInitializationStore } from '#client/stores/initialization.ts'
+import { Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClient, openClientOf } from './client.ts'
+import { text, write } from './people.ts'
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer({ faults: {} })))
+afterEach(closeClient)
+afterAll(() => server.close())
+
+const atRest = {
+  clientDisconnected: false,
+  establishingNewConnection: false,
+  exhaustedReconnectionAttempts: false,
+  isPaused: false,
+  isReconnecting: false,
+}
+const isAtRest = () => vi.waitFor(() => expect(useConnectionStore()).toMatchObject(atRest), 3000)
+
+/** Cuts every connection and lets nobody in for this long. */
+function cutFor(ms: number) {
+  server.faults.refuseConnections = true
+  server.dropConnections()
+  setTimeout(() => (server.faults.refuseConnections = false), ms)
+}
+
+test('after an outage the session goes on, with what was written meanwhile', async () => {
+  const { elsewhere } = await openClientOf(server, 'Fay')
+  const groups = useGroupStore()
+  const groupId = await groups.createGroup('Chess', P.Common.Visibility.Private(), '')
+  const chat = new GroupChatHandler(groups.getGroup(groupId)!)
+  await chat.loadMessages()
+  chat.setLoaded()
+  await chat.sendMessage(text('Before'))
+
+  cutFor(100)
+  await vi.waitFor(() => expect(useConnectionStore().clientDisconnected).toBe(true))
+  await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false))
+  const again = await Person.signIn(await server.connect(), elsewhere.address)
+  await write(again, groupId, 'Meanwhile')
+  await isAtRest()
+  await vi.waitFor(() => expect(chat.loadedMessages).toHaveLength(2))
+  await write(again, groupId, 'After')
+  await vi.waitFor(() => expect(chat.loadedMessages).toHaveLength(3))
+})
+
+test('a server that comes up just after the page leaves no error behind', async () => {
+  const { vault } = await openClientOf(server, 'Gil')
+  closeClient()
+  cutFor(100)
+  await openClient(server, { vault })
+  expect(useAccountStore().activeProfile?.name).toBe('Gil')
+  await isAtRest()
+  expect(useInitializationStore().bootError).toBeNull()
+})
+
+test('after four attempts the user decides when to try again', async () => {
+  await openClientOf(server, 'Hal')
+  const connection = useConnectionStore()
+  const start = vi.spyOn(socketConnection, 'start')
+  cutFor(4200)
+  await vi.waitFor(() => expect(connection.exhaustedReconnectionAttempts).toBe(true), 5000)
+  expect(start).toHaveBeenCalledTimes(4)
+  expect(connection).toMatchObject({ clientDisconnected: true, isPaused: true, isReconnecting: false })
+  await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false))
+  expect(await connection.manualReconnect()).toBe(true)
+  await isAtRest()
+  expect(useAccountStore().activeProfile).toMatchObject({ name: 'Hal', isOnline: true })
+
+  connection.handlePlatformBlur()
+  connection.isPaused = true
+  await connection.handlePlatformFocus()
+  expect(socketConnection.isConnected).toBe(true)
+  await isAtRest()
+}, 10_000)

@@ -1,0 +1,129 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { retrieveStoredDevice } from '#client/session/device.ts'
+import { socketConnection } from '#client/session/socket.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAuthStore } from '#client/stores/auth.ts'
+import { useEventStore } from '#client/stores/event.ts'
+import { useInitializationStore } from '#client/stores/initialization.ts'
+import { useStreamingStore } from '#client/stores/streaming.ts'
+import { refuse } from '#server/refusal.ts'
+import { mailedTo, PASSWORD, startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClient, openClientOf } from './client.ts'
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer({ faults: {} })))
+afterEach(() => {
+  closeClient()
+  server.faults.reply = undefined
+})
+afterAll(() => server.close())
+
+test('a newcomer signs up, activates, is known at the next start, and leaves nothing when signing out', async () => {
+  const address = 'ann@example.org'
+  const { router, vault } = await openClient(server, { path: '/signIn' })
+  await useAuthStore().signUp(address, 'Ann', PASSWORD, '')
+  expect(router.currentRoute.value.path).toBe('/mustActivate')
+  expect(useAuthStore()).toMatchObject({ activationEmail: address, requester: null })
+  await useAuthStore().activateAccount(address, (await mailedTo(server, address)).get('token')!)
+  expect(useAccountStore().activeProfile).toMatchObject({ name: 'Ann', isOnline: true })
+  const { token } = useAuthStore().requester!
+
+  // A page for guests opens without the session, and leaves it for the next one.
+  closeClient()
+  await openClient(server, { vault, path: '/signIn' })
+  expect(useAuthStore().requester).toBeNull()
+
+  closeClient()
+  const next = await openClient(server, { vault })
+  expect(useAccountStore().activeProfile?.name).toBe('Ann')
+  expect(useAuthStore().requester!.token).toEqual(token)
+  const log = JSON.stringify(useEventStore().getEvents(), (_, value) => (typeof value === 'bigint' ? 0 : value))
+  expect(log).toContain('Ann')
+  expect(log).not.toContain(token.value)
+
+  await useAuthStore().signOut()
+  expect(next.router.currentRoute.value.path).toBe('/signIn')
+  expect(vault.secrets).toEqual({})
+  expect([useAccountStore().accounts.size, useEventStore().events.size]).toEqual([0, 0])
+  await vi.waitFor(() => expect(socketConnection.isConnected).toBe(true))
+  await expect(useAuthStore().signOut()).rejects.toThrow('[Auth/signOut]: No requester.  User')
+})
+
+test('a sign-in that the server refuses is tried once more, as a new device', async () => {
+  const { address } = await server.newPerson('Bea')
+  const { router } = await openClient(server, { path: '/signIn' })
+  const refusals = [refuse.unauthenticated('Unknown device'), undefined, refuse.unauthorized('No'), undefined]
+  server.faults.reply = call => (call === 'AccountSignIn' ? { refuse: refusals.shift() } : undefined)
+  await useAuthStore().signIn(address, PASSWORD)
+  expect(router.currentRoute.value.path).toBe('/find')
+  await expect(useAuthStore().signIn(address, PASSWORD)).rejects.toMatchObject({ is: 'Call' })
+  await expect(useAuthStore().signIn(address, 'wrong')).rejects.toMatchObject({ is: 'Message' })
+  expect(useInitializationStore().isInitializing).toBe(false)
+})
+
+test('the password and the name of the device can be changed', async () => {
+  const { elsewhere } = await openClientOf(server, 'Bo')
+  const auth = useAuthStore()
+  const name = new P.Common.Name('Desk')
+  await auth.updateDevice(auth.device!.id!, P.Auth.DeviceChange.Name(name))
+  expect([auth.device!.name, retrieveStoredDevice()!.name]).toEqual([name, name])
+  await auth.changePassword('another horse')
+  await auth.signOut()
+  await expect(auth.signIn(elsewhere.address, PASSWORD)).rejects.toMatchObject({ is: 'Message' })
+  await auth.signIn(elsewhere.address, 'another horse')
+  expect(useAccountStore().activeProfile?.name).toBe('Bo')
+})
+
+test.each([
+  ['doubts who asks', refuse.unauthenticated(''), { path: '/signIn', secrets: 0, error: null }],
+  ['fails', refuse.notFound(''), { path: '/retry', secrets: 2, error: null }],
+  ['has something to say', refuse.told('Back at noon.'), { path: '/find', secrets: 2, error: 'Back at noon.' }],
+])('a stored session meets a server that %s', async (_, refusal, { path, secrets, error }) => {
+  const { vault } = await openClientOf(server, `Cat${path.slice(1)}`)
+  closeClient()
+  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusal } : undefined)
+  const { router } = await openClient(server, { vault })
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe(path))
+  expect(Object.keys(vault.secrets)).toHaveLength(secrets)
+  const { bootError } = useInitializationStore()
+  expect(bootError instanceof P.Error.Error ? bootError.value : bootError).toEqual(error && new P.Error.Message(error))
+})
+
+test("somebody else's baseline ends the boot, and nothing of it is taken", async () => {
+  const { elsewhere } = await openClientOf(server, 'Dan')
+  const eve = await server.newPerson('Eve')
+  const baselines = () =>
+    useEventStore()
+      .getEvents()
+      .filter(({ event }) => event.is === 'Baseline').length
+  const before = baselines()
+  await useStreamingStore().boot(eve.requester)
+  expect(baselines()).toBe(before + 1)
+  expect([...useAccountStore().accounts.keys()]).toEqual([elsewhere.accountId.value])
+  expect(useAccountStore().getProfile(eve.accountId)).toBeNull()
+})
+
+test('boots that are asked for together are one, and its failure belongs to the last who asked', async () => {
+  await openClientOf(server, 'Fin')
+  const requester = useAuthStore().requester!
+  const { boot } = useStreamingStore()
+  const { size } = useEventStore().events
+  await Promise.all([boot(requester), boot(requester)])
+  expect(useEventStore().events.size).toBe(size + 1)
+  server.faults.reply = () => ({ refuse: refuse.notFound('') })
+  const outcomes = await Promise.allSettled([boot(requester), boot(requester)])
+  expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+})
+
+test('who is not heard is shown offline, until a ping succeeds again', async () => {
+  await openClientOf(server, 'Gus')
+  const { ping } = useStreamingStore()
+  const isOnline = () => useAccountStore().activeProfile?.isOnline
+  server.faults.reply = () => ({ refuse: refuse.notFound('') })
+  await ping()
+  expect(isOnline()).toBe(false)
+  server.faults.reply = undefined
+  await ping()
+  expect(isOnline()).toBe(true)
+})
