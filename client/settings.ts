@@ -7,6 +7,8 @@ export interface Settings {
   gifHost: string
   /** Host of the marketing site. */
   siteHost: string
+  /** Where the names in the links of profiles lead, by the kind of link. */
+  linkHosts: Record<string, string>
   /** Without it, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
   secure: boolean
 }
@@ -16,6 +18,16 @@ export const settings: Settings = {
   assetHost: 'assets.mirevo.example',
   gifHost: 'gifs.mirevo.example',
   siteHost: 'www.mirevo.example',
+  linkHosts: {
+    Discord: 'discord.com',
+    Facebook: 'www.facebook.com',
+    Instagram: 'www.instagram.com',
+    LinkedIn: 'www.linkedin.com',
+    Tiktok: 'www.tiktok.com',
+    Twitch: 'www.twitch.tv',
+    Twitter: 'x.com',
+    Youtube: 'www.youtube.com',
+  },
   secure: true,
 }
 

@@ -7,8 +7,8 @@ const AccountQAM = defineAsyncComponent(() => import('#ui/screens/account/Accoun
 const AccountSectionNav = defineAsyncComponent(() => import('#ui/screens/account/AccountSectionNav.vue'))
 const GroupQAM = defineAsyncComponent(() => import('#ui/screens/social/group/GroupQAM.vue'))
 const GroupSectionNav = defineAsyncComponent(() => import('#ui/screens/social/group/GroupSectionNav.vue'))
-/** The menu of the list of groups, until that page brings its own. */
-export const GroupsQAM: Component = defineAsyncComponent(() => import('../qam/BlankQAM.vue'))
+/** The menu of the list of groups. */
+export const GroupsQAM: Component = defineAsyncComponent(() => import('#ui/screens/social/groups/GroupsQAM.vue'))
 
 interface Options {
   back?: (current: Visit) => RouteLocationRaw

@@ -1,8 +1,5 @@
-import { RouterView } from 'vue-router'
-
-/** Pages that are not built yet show that they will come; frames that are not built yet show their page alone. */
+/** Pages that are not built yet show that they will come. */
 const later = () => import('#ui/kit/prompts/ComingSoon.vue')
-const noFrame = RouterView
 
 /** Every page that a route can show. Each is fetched when it is first opened. */
 export const pages = {
@@ -10,47 +7,49 @@ export const pages = {
   AuthenticationWrapper: () => import('../guest/AuthenticationWrapper.vue'),
   SignInForm: () => import('#ui/screens/account/onboarding/SignInForm.vue'),
   SignUpForm: () => import('#ui/screens/account/onboarding/SignUpForm.vue'),
-  Activate: later,
-  ConfirmAccountDeletionView: later,
-  MustActivate: later,
-  GuestOneTimeCode: later,
-  ResendActivation: later,
-  GuestRetry: later,
+  Activate: () => import('#ui/screens/account/onboarding/Activate.vue'),
+  ConfirmAccountDeletionView: () => import('#ui/screens/account/me/ConfirmAccountDeletionView.vue'),
+  MustActivate: () => import('#ui/screens/account/onboarding/MustActivate.vue'),
+  GuestOneTimeCode: () => import('#ui/screens/account/onboarding/GuestOneTimeCode.vue'),
+  ResendActivation: () => import('#ui/screens/account/onboarding/ResendActivation.vue'),
+  GuestRetry: () => import('#ui/screens/account/onboarding/GuestRetry.vue'),
 
   // Groups
   GroupChatView: later,
-  GroupsView: later,
-  GroupMembersWrapperView: noFrame,
-  GroupCreateInviteView: later,
-  GroupCreateRoleView: later,
-  GroupMembersView: later,
-  GroupRoleView: later,
-  GroupRolesView: later,
+  GroupsView: () => import('#ui/screens/social/groups/GroupsView.vue'),
+  GroupMembersWrapperView: () => import('#ui/screens/social/members/GroupMembersWrapperView.vue'),
+  GroupCreateInviteView: () => import('#ui/screens/social/group/GroupCreateInviteView.vue'),
+  GroupCreateRoleView: () => import('#ui/screens/social/roles/GroupCreateRoleView.vue'),
+  GroupMembersView: () => import('#ui/screens/social/members/GroupMembersView.vue'),
+  GroupRoleView: () => import('#ui/screens/social/roles/GroupRoleView.vue'),
+  GroupRolesView: () => import('#ui/screens/social/roles/GroupRolesView.vue'),
   GroupSearchView: () => import('#ui/screens/social/group/GroupSearchView.vue'),
-  GroupNotificationPreferencesView: later,
+  GroupNotificationPreferencesView: () =>
+    import('#ui/screens/account/notifications/GroupNotificationPreferencesView.vue'),
 
   // Profile
-  FindView: later,
-  FriendWrapperView: noFrame,
-  CreateFriendRequestView: later,
-  FriendsView: later,
-  InboundFriendRequestsView: later,
-  OutboundFriendRequestsView: later,
-  EventView: later,
-  SettingsWrapperView: noFrame,
-  SettingsView: later,
-  DevicesView: later,
-  AccountSettingsView: later,
-  AccountNotificationPreferencesView: later,
+  FindView: () => import('#ui/screens/social/find/FindView.vue'),
+  FriendWrapperView: () => import('#ui/screens/social/friends/FriendWrapperView.vue'),
+  CreateFriendRequestView: () => import('#ui/screens/social/friends/CreateFriendRequestView.vue'),
+  FriendsView: () => import('#ui/screens/social/friends/FriendsView.vue'),
+  InboundFriendRequestsView: () => import('#ui/screens/social/friends/InboundFriendRequestsView.vue'),
+  OutboundFriendRequestsView: () => import('#ui/screens/social/friends/OutboundFriendRequestsView.vue'),
+  EventView: () => import('#ui/screens/account/events/EventView.vue'),
+  SettingsWrapperView: () => import('#ui/screens/account/settings/SettingsWrapperView.vue'),
+  SettingsView: () => import('#ui/screens/account/settings/SettingsView.vue'),
+  DevicesView: () => import('#ui/screens/account/settings/DevicesView.vue'),
+  AccountSettingsView: () => import('#ui/screens/account/me/AccountSettingsView.vue'),
+  AccountNotificationPreferencesView: () =>
+    import('#ui/screens/account/notifications/AccountNotificationPreferencesView.vue'),
 
   // Both
   DriveView: () => import('#ui/screens/account/DriveView.vue'),
-  LibrariesWrapperView: noFrame,
-  LibraryView: later,
-  MarketplaceWrapperView: noFrame,
-  MarketplaceExperiencesView: later,
-  NotificationsWrapperView: noFrame,
-  NotificationsView: later,
+  LibrariesWrapperView: () => import('#ui/screens/account/library/LibrariesWrapperView.vue'),
+  LibraryView: () => import('#ui/screens/account/library/LibraryView.vue'),
+  MarketplaceWrapperView: () => import('#ui/screens/account/marketplace/MarketplaceWrapperView.vue'),
+  MarketplaceExperiencesView: () => import('#ui/screens/account/marketplace/MarketplaceExperiencesView.vue'),
+  NotificationsWrapperView: () => import('#ui/screens/account/notifications/NotificationsWrapperView.vue'),
+  NotificationsView: () => import('#ui/screens/account/notifications/NotificationsView.vue'),
 
   // Others
   ChangelogView: () => import('../pages/ChangelogView.vue'),

@@ -1,0 +1,14 @@
+import { NotificationLevel } from '#client/model/preferences.ts'
+import { t } from '#ui/kit/index.ts'
+
+const level = (level: NotificationLevel, key: string, icon: string) => {
+  const text = (part: string) => t(`modules.notificationPreferences.explanations.${key}.${part}`)
+  return { level, icon, title: text('title'), explanation: text('description') }
+}
+
+/** How insistently the user can be told of a change. */
+export const LEVELS = [
+  level(NotificationLevel.None, 'none', 'eye-slash'),
+  level(NotificationLevel.App, 'app', 'sidebar'),
+  level(NotificationLevel.Device, 'device', 'mobile-screen'),
+]

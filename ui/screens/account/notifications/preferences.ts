@@ -1,0 +1,81 @@
+import * as P from '#protocol'
+import { isGroup, type Owner } from '#client/model/owner.ts'
+import { NotificationLevel, type NotificationPreference } from '#client/model/preferences.ts'
+import { t } from '#ui/kit/index.ts'
+import {
+  ACCOUNT_PREFERENCES,
+  type AccountKind,
+  GROUP_PREFERENCES,
+  type GroupKind,
+  type PreferenceTable,
+} from './preferenceTables.ts'
+
+export interface EditablePreference {
+  /** The kind of change that it is about. */
+  key: string
+  label: string
+  level: NotificationLevel
+  show: boolean
+}
+export interface PreferenceSection {
+  name: string
+  preferences: EditablePreference[]
+  show: boolean
+}
+/** The preferences of an account or of one of its groups; null where none are stored. */
+export type PreferenceSet = { getPreferencesForKind(kind: number): NotificationPreference } | null
+
+const { AccountChangeKind, GroupChangeKind } = P.ChangeKind
+const build = <Kind extends string>(table: PreferenceTable<Kind>, levelOf: (kind: Kind) => NotificationLevel) =>
+  table.map(([term, labels]): PreferenceSection => {
+    const preferences = (Object.entries(labels) as [Kind, string][])
+      .map(([key, label]) => ({ key, label, level: levelOf(key), show: true }))
+      .sort((a, b) => a.label.localeCompare(b.label))
+    return { name: t(`terms.${term}`), preferences, show: true }
+  })
+const levelIn = (set: PreferenceSet, kind: number) => set?.getPreferencesForKind(kind).level() ?? NotificationLevel.None
+
+export const buildAccountPreferenceSections = (set: PreferenceSet) =>
+  build<AccountKind>(ACCOUNT_PREFERENCES, kind => levelIn(set, AccountChangeKind.TorvelKind[kind]))
+export const buildGroupPreferenceSections = (set: PreferenceSet) =>
+  build<GroupKind>(GROUP_PREFERENCES, kind => levelIn(set, GroupChangeKind.TorvelKind[kind]))
+
+export function setPreferenceLevel(sections: PreferenceSection[], key: string, level: NotificationLevel) {
+  const found = sections.flatMap(({ preferences }) => preferences).find(preference => preference.key === key)
+  if (found) found.level = level
+}
+
+/** Searching looks at every preference; otherwise those that are off show only with all the others. */
+export function filterPreferences(sections: PreferenceSection[], query: string, viewAll: boolean) {
+  const text = query.toLowerCase()
+  for (const section of sections) {
+    for (const preference of section.preferences)
+      preference.show = text
+        ? preference.label.toLowerCase().includes(text)
+        : viewAll || preference.level !== NotificationLevel.None
+    section.show = section.preferences.some(({ show }) => show)
+  }
+}
+
+const RECORDS = {
+  [NotificationLevel.App]: P.Account.NotificationLevel.App,
+  [NotificationLevel.Device]: P.Account.NotificationLevel.Device,
+}
+
+/** Everything that notifies. It replaces what is stored. */
+export function toNotificationPreferences(entity: Owner, sections: PreferenceSection[]) {
+  const active = sections
+    .flatMap(({ preferences }) => preferences)
+    .flatMap(({ key, level }) =>
+      level === NotificationLevel.None
+        ? []
+        : [{ key, record: new P.Account.NotificationPreferences({ level: RECORDS[level]() }) }],
+    )
+  return isGroup(entity)
+    ? new P.Account.GroupNotificationPreferences(
+        active.map(({ key, record }) => [GroupChangeKind[key as GroupKind](), record]),
+      )
+    : new P.Account.AccountNotificationPreferences(
+        active.map(({ key, record }) => [AccountChangeKind[key as AccountKind](), record]),
+      )
+}

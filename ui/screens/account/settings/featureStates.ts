@@ -1,0 +1,13 @@
+import type * as P from '#protocol'
+import { t } from '#ui/kit/index.ts'
+
+export type FeatureStateKind = P.Feature.State['is']
+const KEYS: Record<FeatureStateKind, string> = {
+  Active: 'active',
+  Beta: 'beta',
+  Inactive: 'inactive',
+  NonFunctional: 'nonFunctional',
+}
+/** In the order in which they are offered. */
+export const FEATURE_STATES = Object.keys(KEYS) as FeatureStateKind[]
+export const featureStateName = (kind: FeatureStateKind) => t(`modules.features.kind.${KEYS[kind]}`)

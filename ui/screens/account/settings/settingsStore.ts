@@ -1,0 +1,15 @@
+import { useLocalStorage } from '@vueuse/core'
+import { defineStore } from 'pinia'
+import { computed } from 'vue'
+
+/** Settings of this machine that belong to no other store. */
+export const useSettingsStore = defineStore('settings', () => {
+  const settings = useLocalStorage<{ useTabs?: boolean }>('settings', { useTabs: true })
+  const useTabs = computed({
+    get: () => settings.value.useTabs ?? true,
+    set(on) {
+      settings.value = { ...settings.value, useTabs: on }
+    },
+  })
+  return { useTabs, $reset() {} }
+})

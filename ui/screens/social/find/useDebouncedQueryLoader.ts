@@ -1,0 +1,32 @@
+import { useDebounceFn } from '@vueuse/core'
+import { type Ref, ref, shallowRef, watch } from 'vue'
+import { describeError } from '#ui/kit/index.ts'
+
+/** Loads what belongs to a text once the typing pauses. What arrives for an earlier text is dropped. */
+export function useDebouncedQueryLoader<T>(query: Readonly<Ref<string>>, load: (text: string) => Promise<T[]>) {
+  const results = shallowRef<T[]>([])
+  const loading = ref(false)
+  const loadError = ref<string | null>(null)
+
+  const run = useDebounceFn(async (text: string) => {
+    const isCurrent = () => text === query.value
+    results.value = []
+    loadError.value = null
+    try {
+      const found = text.trim() ? await load(text) : []
+      if (isCurrent()) results.value = found
+    } catch (error) {
+      if (isCurrent()) loadError.value = describeError(error)
+    }
+    if (isCurrent()) loading.value = false
+  })
+  watch(
+    query,
+    text => {
+      loading.value = true
+      run(text)
+    },
+    { immediate: true },
+  )
+  return { results, loading, loadError }
+}

@@ -1,0 +1,24 @@
+import type { Ref } from 'vue'
+import * as P from '#protocol'
+import { AccountProfile } from '#client/model/account/profile.ts'
+import { BoundaryBuilder } from '#client/session/boundary.ts'
+import { getRequester } from '#client/session/requester.ts'
+import { filterBySearch } from '#client/util/lists.ts'
+import { useDebouncedQueryLoader } from './useDebouncedQueryLoader.ts'
+
+const MOST_RESULTS = 50
+
+async function searchProfiles(text: string) {
+  const found = await P.AccountSearchProfiles(
+    new P.Account.SearchProfilesInput({
+      boundary: BoundaryBuilder.First(MOST_RESULTS),
+      profileSearch: P.Account.ProfileSearch.Name(new P.Common.Name(text)),
+      requester: getRequester(),
+    }),
+  )
+  const profiles = Array.from(found, ([id, record]) => new AccountProfile(id.value, record))
+  return filterBySearch(profiles, text, ({ name }) => name).sort((a, b) => a.name.localeCompare(b.name))
+}
+
+/** The people whose names contain the text. */
+export const useProfileSearch = (query: Readonly<Ref<string>>) => useDebouncedQueryLoader(query, searchProfiles)

@@ -1,0 +1,28 @@
+import type { Account } from '#client/model/account/account.ts'
+import { ICON_FRIENDS, ICON_PLUS, t } from '#ui/kit/index.ts'
+import { type PageTabs, pageTab, tab } from '../../shared/sectionTabs.ts'
+
+type Friendships = Pick<Account, 'friends' | 'friendRequests' | 'outgoingInvites'>
+
+/** The tabs of the friends: requests have one only while there are any. */
+export function friendTabs(account: Friendships | null, createRequest: () => void): PageTabs[] {
+  const name = (key: string) => t(`routes.locations.${key}`)
+  const received = account?.friendRequests.size ?? 0
+  const sent = account ? account.outgoingInvites.emailInvites.size + account.outgoingInvites.profiles.size : 0
+  const requests = (key: string, badge: number) =>
+    badge ? [tab(name(`${key}FriendRequests`), `account:friends:${key}Requests`, { type: 'conditional', badge })] : []
+  return [
+    {
+      on: ['account:friends:create'],
+      tabs: [pageTab(ICON_FRIENDS, name('createFriendRequest'), 'account:friends:create')],
+    },
+    {
+      tabs: [
+        pageTab(ICON_FRIENDS, name('friends'), 'account:friends', { badge: account?.friends.size ?? 0 }),
+        ...requests('inbound', received),
+        ...requests('outbound', sent),
+      ],
+      controls: [{ type: 'button', title: name('createFriendRequest'), icon: ICON_PLUS, onClick: createRequest }],
+    },
+  ]
+}

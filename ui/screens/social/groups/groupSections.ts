@@ -1,0 +1,60 @@
+import type { Account } from '#client/model/account/account.ts'
+import type { Group } from '#client/model/group/group.ts'
+import type { GroupList } from '#client/model/group/list.ts'
+import type { GroupProfile } from '#client/model/group/profile.ts'
+import { filterMap } from '#client/util/lists.ts'
+
+export interface GroupEntry {
+  group: Group
+  profile: GroupProfile
+}
+export interface GroupsPageSection {
+  type: 'invited' | 'list' | 'unsorted'
+  /** Only of a list that the user made. */
+  list?: GroupList
+  groups: GroupEntry[]
+}
+
+export const sectionKey = ({ type, list }: GroupsPageSection) => (list ? String(list.id) : type)
+
+/** The invitations, the account's lists in its order, and the groups that are in none. `find` leaves out what can't be shown. */
+export function buildGroupSections(
+  { id, groupIds, groupLists }: Pick<Account, 'id' | 'groupIds' | 'groupLists'>,
+  find: (groupId: number) => GroupEntry | null,
+): GroupsPageSection[] {
+  const lists = groupLists.map((list): GroupsPageSection => ({
+    type: 'list',
+    list,
+    groups: filterMap(list.groupIds, find),
+  }))
+  const listed = new Set(groupLists.flatMap(list => [...list.groupIds]))
+  const others = filterMap(groupIds, groupId => (listed.has(groupId) ? null : find(groupId)))
+  const isInvited = ({ group }: GroupEntry) => group.members.isInvited(id)
+  return [
+    { type: 'invited', groups: others.filter(isInvited) },
+    ...lists,
+    { type: 'unsorted', groups: others.filter(entry => !isInvited(entry)) },
+  ]
+}
+
+/** Sections without a match stay, and hide themselves. */
+export function searchGroups(sections: GroupsPageSection[], query: string): GroupsPageSection[] {
+  const text = query.toLowerCase()
+  return sections.map(section => ({
+    ...section,
+    groups: section.groups.filter(({ profile }) => profile.name.toLowerCase().includes(text)),
+  }))
+}
+
+/** The ids of a list after its shown groups were arranged anew: those that are not shown keep their places. */
+export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<number>, shownNow: number[]) {
+  const shown = new Set(shownBefore)
+  const arranged = [...shownNow]
+  for (const [index, id] of [...stored].entries())
+    if (!shown.has(id) && !arranged.includes(id)) arranged.splice(index, 0, id)
+  return arranged
+}
+
+/** Whether a group may be dropped there: a list holds it once. */
+export const canDropGroup = (groupId: number, from: GroupsPageSection, to: GroupsPageSection) =>
+  !to.list || sectionKey(from) === sectionKey(to) || !to.list.groupIds.has(groupId)

@@ -1,0 +1,19 @@
+import { t, useAppLayoutStore } from '#ui/kit/index.ts'
+import type { QuickAction } from '#ui/shell/qam/quickAction.ts'
+import CreateGroupForm from './CreateGroupForm.vue'
+import GroupListForm from './GroupListForm.vue'
+
+/** What can be created among the groups. */
+export function useGroupsQuickActions(): QuickAction[] {
+  const { setOverlay } = useAppLayoutStore()
+  const action = (kind: string, icon: string, onClick: () => void): QuickAction => ({
+    title: t(`terms.${kind}.single`),
+    description: t(`modules.creatables.descriptions.${kind}.short`),
+    icon,
+    onClick,
+  })
+  return [
+    action('groupList', 'list', () => setOverlay(GroupListForm)),
+    action('group', 'users', () => setOverlay(CreateGroupForm)),
+  ]
+}

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { MembershipView } from '#client/stores/group.ts'
+import { groupMembers } from './groupMembers.ts'
+
+const PEOPLE = [
+  { accountId: 1, name: 'Zoe', isOnline: true, roleId: 1 },
+  { accountId: 2, name: 'Ann', isOnline: false, roleId: 2 },
+  { accountId: 3, name: 'Émile', isOnline: true, roleId: 1 },
+  { accountId: 4, name: 'Guest', isOnline: true, roleId: 2, isInvited: true },
+  { accountId: 5, name: 'Lost', isOnline: true, roleId: 9 },
+]
+const ROLES = new Map([
+  [1, { name: 'Reader' }],
+  [2, { name: 'Admin' }],
+])
+const group = {
+  members: new Map(PEOPLE.map(person => [person.accountId, person])),
+  getRole: (id: number) => ROLES.get(id) ?? null,
+} as never
+
+const { ByOnlineStatus, ByRole } = MembershipView
+test.each([
+  [ByOnlineStatus, '', 'Online/Reader: Émile Zoe, Offline/Admin: Ann'],
+  [ByRole, '', 'Admin/Offline: Ann, Reader/Online: Émile Zoe'],
+  [ByRole, 'READ', 'Reader/Online: Émile Zoe'],
+  [ByOnlineStatus, 'read', ''],
+  [ByOnlineStatus, 'an', 'Offline/Admin: Ann'],
+])('view %i, searched for "%s"', (view, query, expected) => {
+  const grouped = groupMembers(group, id => PEOPLE.find(({ accountId }) => accountId === id) as never, view, query)
+  const texts = [...grouped].flatMap(([first, inner]) =>
+    Array.from(inner, ([second, entries]) => `${first}/${second}: ${entries.map(e => e.profile.name).join(' ')}`),
+  )
+  expect(texts.join(', ')).toBe(expected)
+})

@@ -1,0 +1,37 @@
+import { NestedMap } from '#client/containers/nestedMap.ts'
+import type { AccountProfile } from '#client/model/account/profile.ts'
+import type { GroupMember } from '#client/model/group/member.ts'
+import type { Members } from '#client/model/group/members.ts'
+import { MembershipView } from '#client/stores/group.ts'
+
+export interface MemberEntry {
+  member: GroupMember
+  profile: AccountProfile
+}
+
+const contains = (text: string, query: string) => text.toLowerCase().includes(query)
+
+/** The members by status and role, or by role and status. Roles of the same name are one. */
+export function groupMembers(
+  { members, getRole }: Pick<Members, 'members' | 'getRole'>,
+  profileOf: (accountId: number) => AccountProfile | null,
+  view: MembershipView,
+  query = '',
+) {
+  const text = query.toLowerCase()
+  const byRole = view === MembershipView.ByRole
+  const grouped = new NestedMap<string, string, MemberEntry[]>()
+  for (const member of members.values()) {
+    const profile = profileOf(member.accountId)
+    const role = member.roleId === null ? null : getRole(member.roleId)
+    if (member.isInvited || !profile || !role) continue
+    if (!contains(profile.name, text) && !(byRole && contains(role.name, text))) continue
+    const status = profile.isOnline ? 'Online' : 'Offline'
+    const [first, second] = byRole ? [role.name, status] : [status, role.name]
+    const entries = grouped.get(first, second) ?? []
+    grouped.set(first, second, [...entries, { member, profile }])
+  }
+  for (const entries of grouped.toIterableValues()) entries.sort((a, b) => a.profile.name.localeCompare(b.profile.name))
+  // "Online" comes before "Offline" when the order is turned round
+  return grouped.sortTopLevel((a, b) => (byRole ? a.localeCompare(b) : b.localeCompare(a)))
+}

@@ -1,0 +1,57 @@
+import type * as P from '#protocol'
+import type { LinkData } from '#client/model/profileLinks.ts'
+import { settings } from '#client/settings.ts'
+import { LocatedError } from '#client/util/errors.ts'
+import { t } from '#ui/kit/index.ts'
+
+export type LinkKind = P.Common.Link['is']
+interface LinkKindData {
+  icon: string
+  /** Of the sign, while its field has the focus. */
+  color: string
+  /** The path on the service's host; the other two kinds have addresses of their own. */
+  path?: (name: string) => string
+  /** Whether names there begin with an at sign. */
+  at?: boolean
+}
+
+/** Where a profile can link to, in the order in which links are saved. */
+export const LINK_KINDS: Record<LinkKind, LinkKindData> = {
+  Discord: { icon: 'fa-brands fa-discord', color: '#5865f2', path: name => `/users/${name}` },
+  Email: { icon: 'envelope', color: 'var(--ui-muted)' },
+  Facebook: { icon: 'fa-brands fa-facebook', color: '#1877f2', path: name => `/${name}` },
+  Instagram: { icon: 'fa-brands fa-instagram', color: '#c32aa3', path: name => `/${name}`, at: true },
+  LinkedIn: { icon: 'fa-brands fa-linkedin', color: '#0a66c2', path: name => `/in/${name}` },
+  Tiktok: { icon: 'fa-brands fa-tiktok', color: '#010101', path: name => `/@${name}`, at: true },
+  Twitch: { icon: 'fa-brands fa-twitch', color: '#9146ff', path: name => `/${name}` },
+  Twitter: { icon: 'fa-brands fa-x-twitter', color: '#1da1f2', path: name => `/${name}`, at: true },
+  Website: { icon: 'link', color: 'var(--ui-muted)' },
+  Youtube: { icon: 'fa-brands fa-youtube', color: 'red', path: name => `/@${name}`, at: true },
+}
+export const ALL_LINK_KINDS = Object.keys(LINK_KINDS) as LinkKind[]
+
+export function linkKind(kind: LinkKind) {
+  const found = LINK_KINDS[kind]
+  if (!found) throw new LocatedError('linkKind', `Unhandled link type: [${kind}]`)
+  return found
+}
+const textOf = (kind: LinkKind, part: 'label' | 'placeholder') =>
+  t(`modules.links.social.${kind.toLowerCase()}.${part}`)
+export const linkLabel = (kind: LinkKind) => textOf(kind, 'label')
+export const linkPlaceholder = (kind: LinkKind) => textOf(kind, 'placeholder')
+
+/** Digits after the colon are a port: then the text begins with a host. */
+const SCHEME = /^([a-z][a-z\d+.-]*):(?!\d)/i
+
+function websiteAddress(text: string) {
+  const scheme = SCHEME.exec(text)?.[1]?.toLowerCase()
+  if (!scheme) return `https://${text}`
+  return ['http', 'https'].includes(scheme) ? text : null
+}
+
+/** What a link opens; null for an address that is neither a page nor a mailbox. */
+export function linkAddress({ kind, value }: LinkData) {
+  const { path } = linkKind(kind)
+  if (path) return `https://${settings.linkHosts[kind]}${path(value)}`
+  return kind === 'Email' ? `mailto:${value}` : websiteAddress(value)
+}

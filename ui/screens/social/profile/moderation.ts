@@ -1,0 +1,19 @@
+import type * as P from '#protocol'
+import { useModerationStore } from '#client/stores/moderation.ts'
+import { ReportingController, t, useAppLayoutStore } from '#ui/kit/index.ts'
+import { confirmAction } from '../../shared/confirmAction.ts'
+
+/** Asks first, with a question that names whom it is about. */
+export function blockEntity(entity: P.Moderation.Entity, name: string, question: string) {
+  confirmAction({
+    title: t('actions.block.item', { item: name }),
+    prompt: question,
+    label: t('actions.block.simple'),
+    run: () => useModerationStore().block(entity),
+  })
+}
+
+/** Reports something where it stands, not on some other page. */
+export function reportEntity(entity: P.Moderation.Entity, location: P.Moderation.Location) {
+  useAppLayoutStore().setOverlay(ReportingController, { entity, location })
+}

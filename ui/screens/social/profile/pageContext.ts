@@ -1,0 +1,83 @@
+import { type Component, inject, type InjectionKey, provide, type Ref, ref, type ShallowRef, shallowRef } from 'vue'
+import { LocatedError } from '#client/util/errors.ts'
+import { useNavigation } from '#ui/kit/index.ts'
+import type { ProfileHandler, ShownProfile } from './profileHandler.ts'
+
+interface ContentView {
+  component: Component
+  props: Record<string, unknown>
+}
+interface Options {
+  asDialog: boolean
+  close(): void
+  /** What scrolls. */
+  pageEl: Readonly<Ref<HTMLElement | null>>
+  handler: ProfileHandler
+  profile: ShownProfile
+}
+/** Handed to the control that a profile adds to its ribbon. */
+export interface CallToActionControls {
+  close(): void
+  setContentView(component: Component, props?: Record<string, unknown>): void
+}
+export interface ProfilePageContext extends Omit<Options, 'pageEl'> {
+  /** Replaces the page's content while it is set. */
+  contentView: ShallowRef<ContentView | null>
+  setContentView: CallToActionControls['setContentView']
+  clearContentView(): void
+  callToActionControls: CallToActionControls
+  audit(): Promise<void>
+  ribbonEl: ShallowRef<HTMLElement | null>
+  setRibbonEl(el: HTMLElement | null): void
+  /** The ribbon has reached the top of the page and stays there. */
+  ribbonStickied: Ref<boolean>
+  onScroll(): void
+}
+
+/** What the parts of a profile page share. */
+export function useProfilePageContext({ pageEl, ...options }: Options): ProfilePageContext {
+  const { close, handler } = options
+  const { navigateTo } = useNavigation()
+  const contentView = shallowRef<ContentView | null>(null)
+  const ribbonEl = shallowRef<HTMLElement | null>(null)
+  const ribbonStickied = ref(false)
+  const setContentView: CallToActionControls['setContentView'] = (component, props = {}) => {
+    contentView.value = { component, props }
+  }
+  const top = (el: HTMLElement | null) => el?.getBoundingClientRect().top
+  return {
+    ...options,
+    contentView,
+    setContentView,
+    clearContentView() {
+      contentView.value = null
+    },
+    callToActionControls: { close, setContentView },
+    async audit() {
+      if (!handler.auditRoute) return
+      await navigateTo(handler.auditRoute)
+      close()
+    },
+    ribbonEl,
+    setRibbonEl(el) {
+      ribbonEl.value = el
+    },
+    ribbonStickied,
+    onScroll: () =>
+      void requestAnimationFrame(() => {
+        ribbonStickied.value = ribbonEl.value !== null && top(ribbonEl.value) === top(pageEl.value)
+      }),
+  }
+}
+
+const KEY: InjectionKey<ProfilePageContext> = Symbol('ProfilePageContext')
+export function provideProfilePageContext(options: Options) {
+  const context = useProfilePageContext(options)
+  provide(KEY, context)
+  return context
+}
+export function injectProfilePageContext() {
+  const context = inject(KEY, null)
+  if (!context) throw new LocatedError('ProfilePageContext/injectProfilePageContext', 'No ProfilePageContext provided.')
+  return context
+}

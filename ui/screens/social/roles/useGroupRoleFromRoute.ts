@@ -1,0 +1,13 @@
+import { computed } from 'vue'
+import { useRoute } from 'vue-router'
+import { routeParamNumber } from '#client/navigation/params.ts'
+import { useCurrentGroup } from '#ui/kit/index.ts'
+
+/** The role that the route names, in the group that it names. */
+export function useGroupRoleFromRoute() {
+  const route = useRoute()
+  const { group } = useCurrentGroup()
+  const roleId = computed(() => (group.value ? routeParamNumber(route, 'role') : null))
+  const role = computed(() => (roleId.value === null ? null : (group.value?.members.getRole(roleId.value) ?? null)))
+  return { roleId, role }
+}
