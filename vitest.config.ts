@@ -13,6 +13,7 @@ const quiet = [
 /** `*.test.ts` runs in Node, `*.browser.test.ts` in a real Chromium. */
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       {
         test: {
