@@ -45,6 +45,7 @@ const testTimeout = 30_000
 /** `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium. */
 export default defineConfig({
   test: {
+    silent: 'passed-only',
     projects: [
       {
         test: {

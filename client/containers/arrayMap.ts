@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { KeyedContainer } from './keyed.ts'
 
 /** A key to a list. */
@@ -54,8 +55,9 @@ export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   pushToArray(key: K, element: V) {
     this.ensureArray(key).push(element)
   }
+  /** In a new list: a reactive one is slow to move its elements one by one. */
   unshiftToArray(key: K, element: V) {
-    this.ensureArray(key).unshift(element)
+    this.map.set(key, [element, ...toRaw(this.getArray(key))])
   }
   sortAll(compare: (a: V, b: V) => number) {
     for (const list of this.map.values()) list.sort(compare)

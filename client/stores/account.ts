@@ -10,7 +10,7 @@ import { getRequester } from '../session/requester.ts'
 import { singleFlight } from '../session/singleFlight.ts'
 import { dateOf, toSecondClock } from '../util/dates.ts'
 import { LocatedError, logError } from '../util/errors.ts'
-import { type AnyId, idValue } from '../util/ids.ts'
+import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { useAuthStore } from './auth.ts'
 import { useCreatablesStore } from './creatables.ts'
@@ -51,10 +51,17 @@ export const useAccountStore = defineStore('account', () => {
   }
   function setProfile(accountId: AnyId, record: P.Account.Profile): AccountProfile {
     const id = idValue(accountId)
+    keepProfile(id, record)
+    return profiles.get(id)!
+  }
+  /** For thousands at once: what the page follows is only made of those that somebody looks at. */
+  function setProfiles(records: P.Account.Profiles): void {
+    for (const [{ value: id }, record] of records) keepProfile(id, record)
+  }
+  function keepProfile(id: number, record: P.Account.Profile) {
     const profile = new AccountProfile(id, record)
     profile.setIsOnline(onlineIds.has(id))
     profiles.set(id, profile)
-    return profiles.get(id)!
   }
   function setOnline(accountId: AnyId): void {
     onlineIds.add(idValue(accountId))
@@ -63,6 +70,12 @@ export const useAccountStore = defineStore('account', () => {
   function setOffline(accountId: AnyId): void {
     onlineIds.delete(idValue(accountId))
     applyOnlineChange(accountId, false)
+  }
+  /** Who isn't among them has left, perhaps while the connection was lost. */
+  function setOnlyOnline(ids: P.Id.AccountIds): void {
+    const present = new Set(idValues(ids))
+    for (const id of onlineIds) if (!present.has(id)) setOffline(id)
+    for (const id of present) setOnline(id)
   }
   const applyOnlineChange = (accountId: AnyId, online: boolean): void => getProfile(accountId)?.setIsOnline(online)
 
@@ -204,8 +217,10 @@ export const useAccountStore = defineStore('account', () => {
     isOneOfMyAccounts,
     setAccount,
     setProfile,
+    setProfiles,
     setOnline,
     setOffline,
+    setOnlyOnline,
     applyOnlineChange,
     applyAccountEvent,
     applyEmailChange,

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, markRaw, reactive, watch } from 'vue'
+import { computed, markRaw, reactive, toRaw, watch } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
 import { ArrayMap } from '../containers/arrayMap.ts'
 import { AppTracker, type LastApp } from '../navigation/appTracker.ts'
@@ -46,7 +46,9 @@ export const useDockStore = defineStore('dock', () => {
       dockedItems.unshiftToArray(ownerOf('Dock/addDockedItem', accountId), item)
   }
   function hasDockedItem(type: DockItemType, id: AnyId, accountId?: AnyId): boolean {
-    return dockedItems.getArray(ownerOf('Dock/hasDockedItem', accountId)).some(isItem(type, id))
+    const items = dockedItems.getArray(ownerOf('Dock/hasDockedItem', accountId))
+    // a baseline asks a thousand times: items change only with the length, and are compared as they are
+    return items.length > 0 && toRaw(items).some(isItem(type, id))
   }
   function modifyDockedItem(type: DockItemType, id: AnyId, { favorite }: { favorite?: boolean }, accountId?: AnyId) {
     const item = dockedItems.findElement(ownerOf('Dock/modifyDockedItem', accountId), isItem(type, id))

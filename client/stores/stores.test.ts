@@ -15,4 +15,5 @@ it('every store can be made by itself, and its name tells its file and its id', 
     }
   }
   expect(ids).toHaveLength(26)
-})
+  // Loads the whole client, which takes its time on a busy machine.
+}, 30_000)

@@ -1,0 +1,84 @@
+/** What the shell needs of the engine that draws its windows. Each engine is one folder here; nothing outside names one. */
+
+export interface Bounds {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export interface WindowOptions {
+  /** The address of what the window shows: a page of ours (see `PlatformOptions.pages`). */
+  url: string
+  width: number
+  height: number
+  /** Left out, the platform places the window. */
+  x?: number
+  y?: number
+  /** The least size of the page inside the window, without its frame. */
+  minWidth?: number
+  minHeight?: number
+  /** A splash: no frame, transparent, above all others, and clicks pass through. */
+  splash?: boolean
+  /** Opened without being shown. */
+  hidden?: boolean
+  /** The requests that the window's page may make, as one frozen object under each name. */
+  bridges?: Record<string, Record<string, (...args: unknown[]) => unknown>>
+}
+
+export interface WindowEvents {
+  /** Moved, resized, maximised or restored, once it has come to rest. */
+  bounds: []
+  focus: []
+  blur: []
+  closed: []
+}
+
+export interface ShellWindow {
+  readonly isVisible: boolean
+  readonly isMaximized: boolean
+  /** The bounds of the window while it is not maximised. */
+  readonly bounds: Bounds
+  /** The address that the window's page has now. */
+  readonly address: string
+  show(options: { focus: boolean }): Promise<void>
+  maximize(): Promise<void>
+  reload(): Promise<void>
+  destroy(): Promise<void>
+  on<E extends keyof WindowEvents>(event: E, listener: (...args: WindowEvents[E]) => void): void
+}
+
+/** Headers set on the traffic with some hosts, over https alone. */
+export interface HeaderRules {
+  hosts: string[]
+  request: Record<string, string>
+  response: Record<string, string>
+}
+
+export interface PlatformOptions {
+  /** Answers what pages of our own origin ask for; unknown paths get the entry document. */
+  pages: { origin: string; folder: string }
+  /** Where the engine keeps the page's data. */
+  profile: string
+  icon: string
+  /** Hosts on this machine that the page may reach, such as the local server's. */
+  localHosts: string[]
+}
+
+export interface Platform {
+  /** The areas of all displays that windows may cover, the primary one first. */
+  workAreas(): Promise<Bounds[]>
+  open(options: WindowOptions): Promise<ShellWindow>
+  setHeaders(rules: HeaderRules): Promise<void>
+  /** Opens an address in the system's browser; the caller has checked it. */
+  openOutside(address: string): void
+  /** Shows an error in a window of its own and returns when it is closed. */
+  showError(title: string, text: string): Promise<void>
+  /** Closes all windows and ends the engine. */
+  quit(): Promise<void>
+  /** The program was started again while it runs: the shell brings its window forward. */
+  onActivate(listener: () => void): void
+  onAllClosed(listener: () => void): void
+}
+
+export type OpenPlatform = (options: PlatformOptions) => Promise<Platform>

@@ -1,0 +1,62 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { beforeEach, expect, it } from 'vitest'
+import * as P from '#protocol'
+import type { Visit } from '../../navigation/routes.ts'
+import { useGroupStore } from '../group.ts'
+import { useRouteStore } from '../route.ts'
+import { attentionFor } from './attention.ts'
+
+const { AccountChange, FriendAcceptance, FriendChange, FriendEvent, FriendId, InviteRole } = P.Account
+const { GroupChange, MemberChange, MemberEvent, RoleChange, RoleEvent } = P.Group
+const { CreatableEvent } = P.Creatable
+const { EntryChange } = P.Common
+
+beforeEach(() => {
+  setActivePinia(createPinia())
+  const chat = new P.Chat.ChatMeta({ chatId: new P.Id.ChatId(9) })
+  useGroupStore().setGroup(new P.Group.Group({ id: new P.Id.GroupId(3), profile: new P.Group.Profile(), chat }))
+})
+
+const friend = (change: P.Account.FriendChange) =>
+  AccountChange.Friend(new FriendEvent(FriendId.AccountId(new P.Id.AccountId(8)), change))
+const play = new P.Data.ValueId(7)
+const list = new P.Creation.CreationListEvent({ creationListId: new P.Id.CreationListId(5) })
+const message = new P.Chat.ChatEvent(new P.Id.ChatId(9), P.Chat.ChatChange.MessageCount(new P.Chat.MessageCount(1)))
+const member = GroupChange.Member(new MemberEvent(new P.Id.AccountId(8), MemberChange.Accepted()))
+const role = GroupChange.Role(new RoleEvent(new P.Id.RoleId(2), RoleChange.Name(new P.Common.Name('Scout'))))
+const name = new P.Common.Name('Owls')
+
+/** Where it is seen, if anywhere, or what else it asks for. */
+it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | [string, Record<string, string>]]>([
+  ['a friend request', friend(FriendChange.Invited(InviteRole.Receiver())), ['account:friends:inboundRequests', {}]],
+  ['a friend request of the user', friend(FriendChange.Invited(InviteRole.Sender())), 'settled'],
+  ['a new friend', friend(FriendChange.Accepted(FriendAcceptance.Account())), ['account:friends', {}]],
+  ['a friend lost', friend(FriendChange.Unfriended()), 'settled'],
+  ['a play', AccountChange.PlayIds(EntryChange.Insert(play)), ['play:home', { play: '7' }]],
+  ['a play that ended', AccountChange.PlayIds(EntryChange.Remove(play)), 'settled'],
+  ['a new name', AccountChange.Profile(P.Account.ProfileChange.Name(name)), 'settled'],
+  ['a list', AccountChange.Creatable(CreatableEvent.CreationList(list)), ['list', { experienceList: '5' }]],
+  ['a list of a group', GroupChange.Creatable(CreatableEvent.CreationList(list)), ['list', { experienceList: '5' }]],
+  ['a kit', GroupChange.Creatable(CreatableEvent.Kit(new P.Variant.KitEvent())), 'quiet'],
+  ['a message', GroupChange.Chat(message), ['group:chat', { group: '3' }]],
+  ['a member', member, ['group:members', { group: '3' }]],
+  ['a role', role, ['group:role', { group: '3', role: '2' }]],
+  ["a group's name", GroupChange.Profile(P.Group.ProfileChange.Name(name)), 'settled'],
+])('%s', (_, change, expected) => {
+  const kind =
+    change instanceof AccountChange
+      ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ change }))
+      : P.Notification.NotificationKind.GroupEvent(new P.Group.GroupEvent({ groupId: new P.Id.GroupId(3), change }))
+  const attentionAt = (page: string, params: Record<string, string>) => {
+    useRouteStore().setRoute({ name: page, params, query: {}, meta: {} } as unknown as Visit)
+    return attentionFor(kind)
+  }
+  if (typeof expected === 'string') return expect(attentionAt('account:find', {})).toBe(expected)
+  const [page, params] = expected
+  const others = Object.fromEntries(Object.keys(params).map(key => [key, '99']))
+  expect([attentionFor(kind), attentionAt(page, params), attentionAt('other', others)]).toEqual([
+    'unseen',
+    'seen',
+    'unseen',
+  ])
+})

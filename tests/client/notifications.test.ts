@@ -1,0 +1,91 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { DockItemType } from '#client/navigation/dockItem.ts'
+import type { Visit } from '#client/navigation/routes.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useDockStore } from '#client/stores/dock.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { useNotificationStore } from '#client/stores/notification.ts'
+import { useRouteStore } from '#client/stores/route.ts'
+import { useSoundStore } from '#client/stores/sound.ts'
+import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClientOf } from './client.ts'
+
+let server: TestServer
+let elsewhere: Person
+const play = vi.fn()
+beforeAll(async () => {
+  server = await startTestServer()
+  elsewhere = (await openClientOf(server, 'Ida')).elsewhere
+  useSoundStore().playNotificationSound = play
+})
+beforeEach(() => play.mockClear())
+afterAll(async () => {
+  closeClient()
+  await server.close()
+})
+
+const show = (name: string, params = {}) => useRouteStore().setRoute({ name, params, query: {}, meta: {} } as Visit)
+const badge = () => useNotificationStore().getAccountNotificationAggregator(useAccountStore().activeAccountId!)
+
+async function befriend(name: string) {
+  const person = await server.newPerson(name)
+  const friendId = P.Account.FriendId.AccountId(elsewhere.accountId)
+  const change = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
+  await person.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
+}
+/** Which notifications the server has told the other device to be read. */
+const readElsewhere = () =>
+  elsewhere.client.event(event => {
+    const { change } = event.value as P.Account.AccountEvent
+    if (event.is === 'Account' && change?.IsOfKind('UnreadNotificationIds'))
+      return Array.from(change.value.value, ({ value }) => value)
+  })
+
+test('what happens elsewhere counts and sounds until it is read, on all devices', async () => {
+  const notifications = useNotificationStore()
+  show('account:find')
+  await befriend('Jon')
+  await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(true))
+  expect(play).toHaveBeenCalledOnce()
+  const [item] = notifications.myNotifications
+  await notifications.sendReadReceipts([item!.id])
+  expect([badge().hasAnyNotifications, item!.read]).toEqual([false, expect.any(Date)])
+  expect(await readElsewhere()).toEqual([item!.id])
+})
+
+test('what the page shows is read as it arrives', async () => {
+  show('account:friends:inboundRequests')
+  await befriend('Kim')
+  const [id] = await readElsewhere()
+  await vi.waitFor(() => expect(useNotificationStore().getNotification(id!)?.read).toBeInstanceOf(Date))
+  expect(badge().hasAnyNotifications).toBe(false)
+  expect(play).not.toHaveBeenCalled()
+})
+
+test('notifications are fetched once, and what was read stays read', async () => {
+  const notifications = useNotificationStore()
+  const me = useAccountStore().activeAccountId!
+  const ids = notifications.myNotifications.map(({ id }) => id)
+  notifications.notifications.clear()
+  await Promise.all([notifications.requestAllNotifications(me), notifications.requestAllNotifications(me)])
+  expect(notifications.myNotifications.map(({ id }) => id)).toEqual(ids)
+  expect([badge().hasAnyNotifications, notifications.loadingNotifications]).toEqual([false, false])
+  expect(await notifications.requestNotification(me, ids[0]!)).toMatchObject({ id: ids[0] })
+  await expect(notifications.requestNotification(me, 4_000_000)).rejects.toMatchObject({ is: 'Call' })
+})
+
+test('pinned groups are favourites in the dock, and stay there as ordinary ones', async () => {
+  const groups = useGroupStore()
+  const dock = useDockStore()
+  const id = await groups.createGroup('Chess', P.Common.Visibility.Private(), '')
+  const docked = () => dock.myDockedItems.map(item => [item.id, item.favorite])
+  const me = [useAccountStore().activeAccountId, undefined]
+  await groups.favoriteGroup(id)
+  await vi.waitFor(() => expect(docked()).toEqual([me, [id, true]]))
+  expect(dock.removeDockedItem(DockItemType.Group, id)).toBe(false)
+  await groups.unfavoriteGroup(id)
+  await vi.waitFor(() => expect(docked()).toEqual([me, [id, false]]))
+  expect(dock.removeDockedItem(DockItemType.Group, id)).toBe(true)
+  expect(docked()).toEqual([me])
+})
