@@ -8,6 +8,3 @@ export const useProfileById: (
   id: Readonly<Ref<number | null>>,
   options?: { onLoadStart?(): void; onLoadEnd?(): void },
 ) => { accountStore: ReturnType<typeof useAccountStore>; profile: ComputedRef<AccountProfile | null> } = unbuilt
-
-/** Requests the profiles that are missing, all at once. */
-export const useEnsureProfiles: (ids: Readonly<Ref<readonly number[]>>) => void = unbuilt
