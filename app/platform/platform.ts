@@ -70,8 +70,6 @@ export interface PlatformOptions {
   icon: string
   /** Hosts on this machine that the page may reach, such as the local server's. */
   localHosts: string[]
-  /** The engine's program, where a setting names one. */
-  program?: string
 }
 
 export interface Platform {
