@@ -1,0 +1,79 @@
+/** Keeps the program up to date: a check at the start and every 5 minutes, and a newer version as soon as it is there. */
+import { setImmediate, setTimeout } from 'node:timers/promises'
+import { askForRestart, hasLauncher } from './launched.ts'
+import { Updater, type UpdateSource } from './updater.ts'
+
+const PERIOD = 1000 * 60 * 5
+/** How often the page is asked again whether it can be closed, in ms. */
+const PAUSE = 5000
+
+export interface UpdateOptions extends Omit<UpdateSource, 'feed'> {
+  /** Left out, the program keeps its version. */
+  feed?: string
+  /** False while something typed would be lost. */
+  mayRestart(): Promise<boolean>
+  /** Returns when the box is closed. */
+  showError(title: string, text: string): Promise<void>
+  quit(): Promise<void>
+}
+
+/** Shows one box at a time, and the same error not again until a check has succeeded. */
+function errorBoxes(showError: UpdateOptions['showError']) {
+  const shown = new Set<string>()
+  let last = Promise.resolve()
+  return {
+    show(error: unknown) {
+      const name = String(error)
+      if (shown.has(name)) return
+      shown.add(name)
+      const text = error instanceof Error && error.stack ? error.stack : String(error ?? 'unknown')
+      last = last.then(() => showError('Error: ', text)).catch(console.error)
+    },
+    forget: () => shown.clear(),
+  }
+}
+
+export function startUpdates({ feed, mayRestart, showError, quit, ...source }: UpdateOptions) {
+  if (!feed) {
+    console.log('No update feed is set: this version stays.')
+    return
+  }
+  const updater = new Updater({ feed, ...source })
+  const boxes = errorBoxes(showError)
+  let installing = false
+
+  async function installUpdate() {
+    await setImmediate()
+    await askForRestart()
+    await quit()
+  }
+
+  /** A user who quits first has the new version at the next start. */
+  async function installWhenAllowed() {
+    if (installing || !hasLauncher()) return
+    installing = true
+    while (!(await mayRestart().catch(() => false))) await setTimeout(PAUSE, undefined, { ref: false })
+    await installUpdate()
+  }
+
+  updater.on('checking', () => console.log('CHECKING FOR UPDATE', Date.now()))
+  updater.on('available', () => console.log('UPDATE AVAILABLE', Date.now()))
+  updater.on('notAvailable', () => {
+    console.log('UPDATE NOT AVAILABLE', Date.now())
+    boxes.forget()
+  })
+  updater.on('downloaded', () => {
+    console.log('AUTO UPDATE DOWNLOADED', Date.now())
+    boxes.forget()
+    void installWhenAllowed()
+  })
+  updater.on('error', boxes.show)
+
+  async function keepChecking() {
+    for (;;) {
+      await updater.check()
+      await setTimeout(PERIOD, undefined, { ref: false })
+    }
+  }
+  void keepChecking()
+}
