@@ -5,8 +5,9 @@ export type Ask = (request: string, ...args: unknown[]) => Promise<any>
 
 /** A script that enters every document of a window before the page's own, and the requests that it may make. */
 export interface PageScript<Data = any> {
-  /** Sent to the page as text, so it sees nothing but its arguments. */
+  /** Sent to the page as text, so it sees nothing but its arguments and the functions named in `uses`. */
   run(ask: Ask, data: Data): void
+  uses?: ((...args: any[]) => unknown)[]
   data?: Data
   requests?: Record<string, (...args: any[]) => unknown>
   /** Runs among the page's own scripts, which can then see what it makes. Otherwise they share the document alone. */
@@ -76,6 +77,7 @@ export async function addPageScript(page: Session, frameId: string, script: Page
   // Compilers may wrap functions in a call of `__name`, which the page doesn't know.
   const source = `{
     const __name = value => value
+    ${(script.uses ?? []).join('\n')}
     const run = { ${asMethod(script.run)} }.run
     ;(${connect})(${JSON.stringify(name)}, run, ${JSON.stringify(script.data)})
   }`
