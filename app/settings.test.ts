@@ -1,0 +1,22 @@
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { readSettings } from './settings.ts'
+import { newSettingsFile } from './testing.ts'
+
+test('the environment holds over the file, and the file over the defaults', () => {
+  const file = newSettingsFile()
+  file.set('webHost', 'file.test')
+  file.set('gifHost', 'gifs.test')
+  const settings = readSettings(file, { MIREVO_WEB_HOST: 'environment.test' })
+  expect(settings).toMatchObject({ webHost: 'environment.test', gifHost: 'gifs.test', updateFeed: '' })
+  file.set('gifHost', 7)
+  expect(() => readSettings(file, {})).toThrow('"gifHost" must be a text')
+})
+
+test('an unreadable settings file is kept aside', () => {
+  const file = newSettingsFile()
+  writeFileSync(file.path, '{ "webHost": "mine.test"')
+  expect(file.get('webHost')).toBeUndefined()
+  expect(readFileSync(`${file.path}.unreadable`, 'utf8')).toContain('mine.test')
+  expect(existsSync(file.path)).toBe(false)
+})
