@@ -34,12 +34,6 @@ async function fetchArchive(address: URL, release: Release, file: string) {
   if (digest.digest('hex') !== release.sha256) throw new Error('The update isn’t the one that was signed.')
 }
 
-function refuseLinks(path: string, entry: object) {
-  const type = 'type' in entry ? entry.type : undefined
-  if (type !== 'File' && type !== 'Directory') throw new Error(`The update holds a link, ${path}.`)
-  return true
-}
-
 /** Puts a release into its folder beside the program, whole or not at all. */
 export async function download(address: URL, release: Release, versions: string) {
   const unpacked = join(versions, 'download')
@@ -50,7 +44,9 @@ export async function download(address: URL, release: Release, versions: string)
   try {
     await fetchArchive(address, release, archive)
     // Strict, so that an entry with a way out of the folder ends it all instead of being left out.
-    await extract({ file: archive, cwd: unpacked, strict: true, preserveOwner: false, filter: refuseLinks })
+    await extract({ file: archive, cwd: unpacked, strict: true, preserveOwner: false }).catch(cause => {
+      throw new Error(`The update can’t be unpacked (${cause.message}).`, { cause })
+    })
     await rename(unpacked, join(versions, release.version))
   } finally {
     await clear()

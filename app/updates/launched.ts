@@ -1,19 +1,31 @@
-/** What the program says to the launcher that started it. Started in another way, it has nobody to tell. */
+/** What a program knows of the launcher that started it, and says to it. Started by hand, it has nobody to tell. */
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { versionsFolder } from './versions.ts'
+
 export type LauncherMessage = 'started' | 'restart'
 
-export const hasLauncher = () => Boolean(process.env.MIREVO_HOME && process.connected)
+const HERE = join(import.meta.dirname, '../..')
+/** The folder that stays when versions change. */
+export const INSTALLED = process.env.MIREVO_HOME ?? HERE
+
+export const runningVersion = (): string => JSON.parse(readFileSync(join(HERE, 'package.json'), 'utf8')).version
+export const versionsBeside = () => versionsFolder(INSTALLED)
+export const hasLauncher = () => Boolean(process.env.MIREVO_HOME)
 
 const tell = (message: LauncherMessage) =>
   new Promise<void>(resolve => {
-    if (hasLauncher()) process.send!(message, () => resolve())
+    if (process.connected) process.send!(message, () => resolve())
     else resolve()
   })
 
-/** To be said as soon as the program can be used: a version that never says it is taken for broken. */
+/** To be said as soon as the program can be used: a release that never says it is taken for broken. */
 export async function reportStart() {
   if (!hasLauncher()) return
   // A program whose launcher was killed ends as if it had been asked to.
-  process.once('disconnect', () => process.kill(process.pid, 'SIGTERM'))
+  const end = () => process.kill(process.pid, 'SIGTERM')
+  if (!process.connected) return void end()
+  process.once('disconnect', end)
   process.channel?.unref()
   await tell('started')
 }

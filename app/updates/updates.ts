@@ -1,21 +1,24 @@
 /** Keeps the program up to date: a check at the start and every 5 minutes, and a newer version as soon as it is there. */
-import { setImmediate, setTimeout } from 'node:timers/promises'
-import { askForRestart, hasLauncher } from './launched.ts'
-import { Updater, type UpdateSource } from './updater.ts'
+import { askForRestart, hasLauncher, runningVersion, versionsBeside } from './launched.ts'
+import { Updater } from './updater.ts'
 
 const PERIOD = 1000 * 60 * 5
 /** How often the page is asked again whether it can be closed, in ms. */
 const PAUSE = 5000
 
-export interface UpdateOptions extends Omit<UpdateSource, 'feed'> {
-  /** Left out, the program keeps its version. */
+export interface UpdateOptions {
+  /** Where releases are offered; left out, the program keeps its version. */
   feed?: string
+  publicKey: string
   /** False while something typed would be lost. */
   mayRestart(): Promise<boolean>
   /** Returns when the box is closed. */
   showError(title: string, text: string): Promise<void>
   quit(): Promise<void>
 }
+
+/** Nothing waits for it when the program ends. */
+const pause = (duration: number) => new Promise(over => setTimeout(over, duration).unref())
 
 /** Shows one box at a time, and the same error not again until a check has succeeded. */
 function errorBoxes(showError: UpdateOptions['showError']) {
@@ -33,26 +36,27 @@ function errorBoxes(showError: UpdateOptions['showError']) {
   }
 }
 
-export function startUpdates({ feed, mayRestart, showError, quit, ...source }: UpdateOptions) {
+export function startUpdates({ feed, mayRestart, showError, quit, publicKey }: UpdateOptions) {
   if (!feed) {
     console.log('No update feed is set: this version stays.')
     return
   }
-  const updater = new Updater({ feed, ...source })
+  const updater = new Updater({ feed, publicKey, version: runningVersion(), versions: versionsBeside() })
   const boxes = errorBoxes(showError)
   let installing = false
 
   async function installUpdate() {
-    await setImmediate()
+    await new Promise(setImmediate)
     await askForRestart()
     await quit()
   }
 
   /** A user who quits first has the new version at the next start. */
   async function installWhenAllowed() {
-    if (installing || !hasLauncher()) return
+    if (installing) return
+    if (!hasLauncher()) return console.log('The new version runs from the next start on.')
     installing = true
-    while (!(await mayRestart().catch(() => false))) await setTimeout(PAUSE, undefined, { ref: false })
+    while (!(await mayRestart().catch(() => false))) await pause(PAUSE)
     await installUpdate()
   }
 
@@ -72,7 +76,7 @@ export function startUpdates({ feed, mayRestart, showError, quit, ...source }: U
   async function keepChecking() {
     for (;;) {
       await updater.check()
-      await setTimeout(PERIOD, undefined, { ref: false })
+      await pause(PERIOD)
     }
   }
   void keepChecking()
