@@ -5,9 +5,10 @@ export type Ask = (request: string, ...args: unknown[]) => Promise<any>
 
 /** A script that enters every document of a window before the page's own, and the requests that it may make. */
 export interface PageScript<Data = any> {
-  /** Sent to the page as text, so it sees nothing but its arguments and the functions named in `uses`. */
-  run(ask: Ask, data: Data): void
-  uses?: ((...args: any[]) => unknown)[]
+  /** Sent to the page as text, so it sees nothing but its arguments. */
+  run(ask: Ask, data: Data, uses: any): void
+  /** Functions of other files that it calls, each as free of anything else. */
+  uses?: Record<string, (...args: any[]) => unknown>
   data?: Data
   requests?: Record<string, (...args: any[]) => unknown>
   /** Runs among the page's own scripts, which can then see what it makes. Otherwise they share the document alone. */
@@ -15,7 +16,7 @@ export interface PageScript<Data = any> {
 }
 
 /** Runs in the page. The binding's name is taken over for the answers. */
-function connect(name: string, run: PageScript['run'], data: unknown) {
+function connect(name: string, run: (ask: Ask, data: unknown) => void, data: unknown) {
   const page = globalThis as Record<string, any>
   const send = page[name] as (text: string) => void
   delete page[name]
@@ -77,9 +78,9 @@ export async function addPageScript(page: Session, frameId: string, script: Page
   // Compilers may wrap functions in a call of `__name`, which the page doesn't know.
   const source = `{
     const __name = value => value
-    ${(script.uses ?? []).join('\n')}
+    const uses = { ${Object.entries(script.uses ?? {}).map(([use, text]) => `${use}: ${text}`)} }
     const run = { ${asMethod(script.run)} }.run
-    ;(${connect})(${JSON.stringify(name)}, run, ${JSON.stringify(script.data)})
+    ;(${connect})(${JSON.stringify(name)}, (ask, data) => run(ask, data, uses), ${JSON.stringify(script.data)})
   }`
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source, ...(world && { worldName: world }) })
 }
