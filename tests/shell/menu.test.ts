@@ -159,11 +159,10 @@ it('closes at a click elsewhere, at scrolling and when the window loses the focu
 })
 
 it('copies the address of a link, and saves and copies a picture of another host', async () => {
-  const context = page.context()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await press('link')
   await choose('Copy link address')
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(`${ORIGIN}/people?of=us`)
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(`${ORIGIN}/people?of=us`)
 
   await press('picture')
   const [download] = await Promise.all([page.waitForEvent('download'), choose('Save image')])
