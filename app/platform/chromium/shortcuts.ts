@@ -4,8 +4,7 @@ import type { PageScript } from './pageScript.ts'
 /** Keys with which the browser would leave the product: for new windows, for lists and tools of its own. */
 const blocked = [
   ...['Ctrl+N', 'Ctrl+T', 'Ctrl+Shift+N', 'Ctrl+Shift+T', 'Ctrl+O', 'Ctrl+S', 'Ctrl+P', 'Ctrl+Shift+P', 'Ctrl+U'],
-  ...['Ctrl+H', 'Ctrl+J', 'Ctrl+D', 'Ctrl+Shift+D', 'Ctrl+Shift+O', 'Ctrl+Shift+A', 'Ctrl+Shift+Delete'],
-  ...['Ctrl+L', 'Ctrl+K', 'Ctrl+E', 'Alt+Home', 'Shift+Escape', 'F1'],
+  ...['Ctrl+H', 'Ctrl+J', 'Ctrl+Shift+O', 'Ctrl+Shift+Delete', 'Shift+Escape', 'F1'],
 ]
 
 const uses = { afterPage }
