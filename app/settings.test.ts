@@ -3,14 +3,23 @@ import { expect, test } from 'vitest'
 import { readSettings } from './settings.ts'
 import { newSettingsFile } from './testing.ts'
 
-test('the environment holds over the file, and the file over the defaults', () => {
+test('the environment holds over what is given, then the file, then the defaults', () => {
   const file = newSettingsFile()
   file.set('webHost', 'file.test')
   file.set('gifHost', 'gifs.test')
-  const settings = readSettings(file, { MIREVO_WEB_HOST: 'environment.test' })
-  expect(settings).toMatchObject({ webHost: 'environment.test', gifHost: 'gifs.test', updateFeed: '' })
+  const settings = readSettings(
+    file,
+    { webHost: 'given.test', assetHost: 'given.test' },
+    { MIREVO_WEB_HOST: 'environment.test' },
+  )
+  expect(settings).toMatchObject({
+    webHost: 'environment.test',
+    assetHost: 'given.test',
+    gifHost: 'gifs.test',
+    updateFeed: '',
+  })
   file.set('gifHost', 7)
-  expect(() => readSettings(file, {})).toThrow('"gifHost" must be a text')
+  expect(() => readSettings(file, {}, {})).toThrow('"gifHost" must be a text')
 })
 
 test('an unreadable settings file is kept aside', () => {

@@ -26,12 +26,16 @@ const SETTINGS = {
 
 export type Settings = Record<keyof typeof SETTINGS, string>
 
-/** What the environment says holds over the settings file, and that over the defaults. */
-export function readSettings(file: SettingsFile, environment = process.env): Settings {
+/** What the environment says holds over what is given, this over the settings file, and that over the defaults. */
+export function readSettings(
+  file: SettingsFile,
+  given: Partial<Settings> = {},
+  environment: NodeJS.ProcessEnv = process.env,
+): Settings {
   const entries = Object.entries(SETTINGS).map(([name, [variable, usual]]) => {
     const kept = file.get(name)
     if (kept !== undefined && typeof kept !== 'string') throw new Error(`${file.path}: "${name}" must be a text.`)
-    return [name, environment[variable] ?? kept ?? usual]
+    return [name, environment[variable] ?? given[name as keyof Settings] ?? kept ?? usual]
   })
   return Object.fromEntries(entries)
 }

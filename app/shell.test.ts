@@ -9,7 +9,7 @@ beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
 async function startShell({ platform = new FakePlatform(), file = newSettingsFile() } = {}) {
-  const settings = readSettings(file, { MIREVO_WEB_HOST: 'product.test' })
+  const settings = readSettings(file, {}, { MIREVO_WEB_HOST: 'product.test' })
   const splashAddress = `${PAGE}splash.html`
   const shell = new Shell({ platform, settings, file, secrets: null, pageAddress: PAGE, splashAddress })
   await shell.start()

@@ -13,12 +13,12 @@ const ORIGIN = 'https://app.mirevo.localhost'
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
 /**
- * Opens the product's windows. `folder` keeps what belongs to the person; what is `given` holds over other settings.
+ * Opens the product's windows. `folder` keeps what belongs to the person; what is `given` holds over the settings file there.
  * Null when the program runs already: its window then comes forward.
  */
 export async function startShell(folder: string, given: Partial<Settings> = {}): Promise<Shell | null> {
   const file = new SettingsFile(join(folder, 'settings.json'))
-  const settings = { ...readSettings(file), ...given }
+  const settings = readSettings(file, given)
   const { webHost, assetHost, gifHost, page, program } = settings
   const isServed = /^https?:/.test(page)
 
