@@ -1,0 +1,164 @@
+import { spawn } from 'node:child_process'
+import { mkdir } from 'node:fs/promises'
+import { findChromium } from '../../../tools/chromium.mjs'
+import {
+  type HeaderRules,
+  NoWindows,
+  type OpenPlatform,
+  type Platform,
+  type PlatformOptions,
+  type WindowOptions,
+} from '../platform.ts'
+import type { DevTools, Session } from './devtools.ts'
+import { errorBoxFolder, showErrorBox } from './errorBox.ts'
+import { Extension } from './extension.ts'
+import { headerRule } from './headerRule.ts'
+import { launch } from './launch.ts'
+import { preparePage } from './page.ts'
+import { type BrowserWindow, ChromiumWindow } from './window.ts'
+import { connectXServer, type XServer } from './xServer.ts'
+
+export const openChromium: OpenPlatform = async options => {
+  const program = options.program ?? findChromium()
+  if (!program) throw new NoWindows('There is no Chromium, Chrome or Edge here')
+  const xServer = await connectXServer()
+  if (!xServer && process.platform === 'linux') throw new NoWindows('There is no display here')
+  await mkdir(options.profile, { recursive: true })
+  const { child, devTools } = launch(program, options.profile, { onX11: !!xServer })
+  await devTools.browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
+  const extension = await Extension.load(devTools, options.profile)
+  return new Chromium(options, devTools, extension, child.pid!, xServer)
+}
+
+interface NewPage {
+  page: Session
+  id: string
+}
+
+class Chromium implements Platform {
+  readonly #options: PlatformOptions
+  readonly #devTools: DevTools
+  readonly #extension: Extension
+  readonly #processId: number
+  readonly #xServer: XServer | undefined
+  readonly #windows = new Map<number, ChromiumWindow>()
+  readonly #allClosed: (() => void)[] = []
+  /** Windows open one after the other, so that each finds its own page. */
+  #opening: Promise<unknown> = Promise.resolve()
+  #expected?: (page: NewPage) => void
+
+  constructor(
+    options: PlatformOptions,
+    devTools: DevTools,
+    extension: Extension,
+    processId: number,
+    xServer: XServer | undefined,
+  ) {
+    const { pages } = options
+    this.#options = { ...options, pages: { ...pages, folders: [...pages.folders, errorBoxFolder] } }
+    this.#devTools = devTools
+    this.#extension = extension
+    this.#processId = processId
+    this.#xServer = xServer
+    devTools.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) =>
+      this.#attached(devTools.session(sessionId), targetInfo),
+    )
+    extension.on('windows.onBoundsChanged', (window: BrowserWindow) => this.#windows.get(window.id)?.changed(window))
+    extension.on('windows.onRemoved', (id: number) => this.#removed(id))
+    extension.on('windows.onFocusChanged', (id: number) => {
+      for (const window of this.#windows.values()) window.focusChanged(window.id === id)
+    })
+    devTools.closed.then(() => {
+      xServer?.close()
+      for (const id of this.#windows.keys()) this.#removed(id)
+    })
+  }
+
+  open(options: WindowOptions) {
+    const window = this.#opening.then(() => this.#open(options))
+    this.#opening = window.catch(() => {})
+    return window
+  }
+
+  async #open(options: WindowOptions) {
+    const newPage = new Promise<NewPage>(resolve => (this.#expected = resolve))
+    const xWindow = this.#xServer?.nextWindow(this.#processId).then(id => {
+      if (options.hidden) this.#xServer!.hide(id)
+      if (options.splash) this.#xServer!.makeSplash(id)
+      return id
+    })
+    const created: BrowserWindow = await this.#extension.call('windows.create', {
+      url: options.url,
+      type: 'popup',
+      left: options.x,
+      top: options.y,
+      width: options.width,
+      height: options.height,
+      focused: !options.hidden && !options.splash,
+    })
+    const { page, id } = await newPage
+    const onX = xWindow && { server: this.#xServer!, id: await xWindow }
+    const window = new ChromiumWindow(created, { page, extension: this.#extension, onX }, options)
+    this.#windows.set(window.id, window)
+    await preparePage(page, id, window, options, this.#options)
+    await window.start()
+    return window
+  }
+
+  #attached(page: Session, target: Record<string, any>) {
+    if (target.type !== 'page') {
+      void page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
+    } else if (this.#expected && !target.openerId) {
+      this.#expected({ page, id: target.targetId })
+      this.#expected = undefined
+    } else {
+      console.log('STRAY', target)
+      void this.#devTools.browser.send('Target.closeTarget', { targetId: target.targetId }).catch(() => {})
+    }
+  }
+
+  #removed(id: number) {
+    const window = this.#windows.get(id)
+    if (!window) return
+    this.#windows.delete(id)
+    window.removed()
+    if (!this.#windows.size) for (const listener of this.#allClosed) listener()
+  }
+
+  async workAreas() {
+    const displays: { isPrimary: boolean; workArea: Record<'left' | 'top' | 'width' | 'height', number> }[] =
+      await this.#extension.call('system.display.getInfo')
+    return displays
+      .sort((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
+      .map(({ workArea: { left, top, width, height } }) => ({ x: left, y: top, width, height }))
+  }
+
+  async setHeaders(rules: HeaderRules) {
+    await this.#extension.call('declarativeNetRequest.updateSessionRules', {
+      removeRuleIds: [1],
+      addRules: [headerRule(1, rules)],
+    })
+  }
+
+  openOutside(address: string) {
+    const [program, ...args] = { darwin: ['open'], win32: ['explorer.exe'] }[process.platform as string] ?? ['xdg-open']
+    const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
+    child.on('error', error => console.error(`No browser opens ${address}:`, error.message))
+    child.unref()
+  }
+
+  showError(title: string, text: string) {
+    return showErrorBox(this, this.#options.pages.origin, title, text)
+  }
+
+  async quit() {
+    await this.#devTools.browser.send('Browser.close').catch(() => {})
+    await this.#devTools.closed
+  }
+
+  onActivate(_listener: () => void) {}
+
+  onAllClosed(listener: () => void) {
+    this.#allClosed.push(listener)
+  }
+}

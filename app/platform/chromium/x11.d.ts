@@ -1,0 +1,30 @@
+declare module 'x11' {
+  type Answer<T> = (error: Error | null, answer: T) => void
+  interface Client {
+    atoms: Record<string, number>
+    AllocID(): number
+    on(event: 'event' | 'error', listener: (event: any) => void): void
+    require(extension: string, answer: Answer<any>): void
+    InternAtom(existing: boolean, name: string, answer: Answer<number>): void
+    GetProperty(
+      remove: 0 | 1,
+      window: number,
+      name: number,
+      type: number,
+      offset: number,
+      length: number,
+      answer: Answer<{ data: Buffer }>,
+    ): void
+    ChangeProperty(mode: number, window: number, name: number, type: number, units: number, data: Buffer): void
+    ChangeWindowAttributes(window: number, values: { eventMask: number }): void
+    SendEvent(window: number, propagate: 0 | 1, eventMask: number, event: Buffer): void
+    MapWindow(window: number): void
+    UnmapWindow(window: number): void
+    terminate(): void
+  }
+  const x11: {
+    createClient(answer: Answer<{ client: Client; screen: { root: number }[] }>): void
+    eventMask: Record<string, number>
+  }
+  export default x11
+}
