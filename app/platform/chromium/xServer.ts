@@ -49,7 +49,9 @@ export async function connectXServer() {
   x.on('event', async event => {
     if (!opened || (event.name !== 'ReparentNotify' && event.name !== 'MapNotify')) return
     const window = event.wid1 ?? event.wid
-    if ((await owner(window).catch(() => undefined)) !== opened?.pid) return
+    const pid = await owner(window).catch(() => undefined)
+    // Another event of the same window may have been faster.
+    if (!opened || pid !== opened.pid) return
     opened.resolve(window)
     opened = undefined
   })
