@@ -3,10 +3,11 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { NoWindows } from '#app/platform/platform.ts'
+import { INSTALLED, reportStart } from '#app/updates/launched.ts'
 import { startServer } from '#server/start.ts'
 
 const HOME = join(import.meta.dirname, '..')
-const FOLDER = join(HOME, 'data')
+const FOLDER = join(INSTALLED, 'data')
 const HELP = `npm start -- [options]
   --port NUMBER   where the server listens, on this machine only (4760; 0 picks a free port)
   --data FOLDER   where it keeps everything (${FOLDER})
@@ -75,6 +76,7 @@ async function end() {
 }
 const shell = await openWindow()
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => (shell ? shell.quit() : end()))
+await reportStart()
 if (shell) {
   await shell.ended
   await end()
