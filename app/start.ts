@@ -58,6 +58,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
     feed: settings.updateFeed,
     publicKey: settings.updateKey,
     mayRestart: () => shell.mayRestart(),
+    showNotice: (title, text) => platform.showNotice(title, text),
     showError: (title, text) => platform.showError(title, text),
     quit: () => shell.quit(),
   })

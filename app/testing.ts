@@ -81,6 +81,7 @@ export class FakePlatform implements Platform {
   openOutside(address: string) {
     this.outside.push(address)
   }
+  async showNotice() {}
   async showError() {}
   async quit() {
     this.hasQuit = true

@@ -79,6 +79,8 @@ export interface Platform {
   setHeaders(rules: HeaderRules): Promise<void>
   /** Opens an address in the system's browser; the caller has checked it. */
   openOutside(address: string): void
+  /** Tells something in passing, at the side of the screen. */
+  showNotice(title: string, text: string): Promise<void>
   /** Shows an error in a window of its own and returns when it is closed. */
   showError(title: string, text: string): Promise<void>
   /** Closes all windows and ends the engine. */

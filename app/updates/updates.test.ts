@@ -28,6 +28,7 @@ function start(ends: [keyof UpdaterEvents, unknown?][], mayRestart = async () =>
     feed: 'https://updates.test',
     publicKey: '',
     mayRestart,
+    showNotice: vi.fn(async () => {}),
     showError: vi.fn(async (_title: string, _text: string) => {}),
     quit: vi.fn(async () => {}),
   }
@@ -77,7 +78,7 @@ test('while something typed would be lost, or the page can’t say, a downloaded
 test('without a feed nothing is checked, which is said once', async () => {
   const log = vi.spyOn(console, 'log').mockReturnValue()
   const check = vi.spyOn(Updater.prototype, 'check')
-  startUpdates({ feed: '', publicKey: '', mayRestart: vi.fn(), showError: vi.fn(), quit: vi.fn() })
+  startUpdates({ feed: '', publicKey: '', mayRestart: vi.fn(), showNotice: vi.fn(), showError: vi.fn(), quit: vi.fn() })
   await vi.advanceTimersByTimeAsync(PERIOD)
   expect(log.mock.calls).toEqual([['No update feed is set: this version stays.']])
   expect(check).not.toHaveBeenCalled()

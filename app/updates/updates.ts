@@ -12,6 +12,7 @@ export interface UpdateOptions {
   publicKey: string
   /** False while something typed would be lost. */
   mayRestart(): Promise<boolean>
+  showNotice(title: string, text: string): Promise<void>
   /** Returns when the box is closed. */
   showError(title: string, text: string): Promise<void>
   quit(): Promise<void>
@@ -36,7 +37,7 @@ function errorBoxes(showError: UpdateOptions['showError']) {
   }
 }
 
-export function startUpdates({ feed, mayRestart, showError, quit, publicKey }: UpdateOptions) {
+export function startUpdates({ feed, mayRestart, showNotice, showError, quit, publicKey }: UpdateOptions) {
   if (!feed) {
     console.log('No update feed is set: this version stays.')
     return
@@ -61,7 +62,10 @@ export function startUpdates({ feed, mayRestart, showError, quit, publicKey }: U
   }
 
   updater.on('checking', () => console.log('CHECKING FOR UPDATE', Date.now()))
-  updater.on('available', () => console.log('UPDATE AVAILABLE', Date.now()))
+  updater.on('available', version => {
+    console.log('UPDATE AVAILABLE', Date.now())
+    showNotice('Mirevo', `Version ${version} is on its way and starts by itself.`).catch(console.error)
+  })
   updater.on('notAvailable', () => {
     console.log('UPDATE NOT AVAILABLE', Date.now())
     boxes.forget()

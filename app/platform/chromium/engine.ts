@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { mkdir } from 'node:fs/promises'
+import { mkdir, readFile } from 'node:fs/promises'
 import { findChromium } from '../../../tools/chromium.mjs'
 import {
   type HeaderRules,
@@ -145,6 +145,11 @@ class Chromium implements Platform {
     const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
     child.on('error', error => console.error(`No browser opens ${address}:`, error.message))
     child.unref()
+  }
+
+  async showNotice(title: string, message: string) {
+    const iconUrl = `data:image/png;base64,${await readFile(this.#options.icon, 'base64')}`
+    await this.#extension.call('notifications.create', { type: 'basic', iconUrl, title, message })
   }
 
   showError(title: string, text: string) {
