@@ -30,6 +30,12 @@ export const openChromium: OpenPlatform = async options => {
   return new Chromium(options, devTools, extension, child.pid!, xServer)
 }
 
+/** The browser tells of a lost focus between two windows, and even after it has given it. */
+const FOCUS_REST = 100
+
+/** A window that asks for nothing by then leads nowhere. */
+const ADDRESS_WAIT = 1000
+
 interface NewPage {
   page: Session
   id: string
@@ -45,6 +51,7 @@ class Chromium implements Platform {
   readonly #allClosed: (() => void)[] = []
   /** Windows open one after the other, so that each finds its own page. */
   #opening: Promise<unknown> = Promise.resolve()
+  #focusRests?: NodeJS.Timeout
   #expected?: (page: NewPage) => void
 
   constructor(
@@ -65,8 +72,9 @@ class Chromium implements Platform {
     )
     extension.on('windows.onBoundsChanged', (window: BrowserWindow) => this.#windows.get(window.id)?.changed(window))
     extension.on('windows.onRemoved', (id: number) => this.#removed(id))
-    extension.on('windows.onFocusChanged', (id: number) => {
-      for (const window of this.#windows.values()) window.focusChanged(window.id === id)
+    extension.on('windows.onFocusChanged', () => {
+      clearTimeout(this.#focusRests)
+      this.#focusRests = setTimeout(() => this.#focusChanged(), FOCUS_REST)
     })
     devTools.closed.then(() => {
       xServer?.close()
@@ -112,9 +120,30 @@ class Chromium implements Platform {
       this.#expected({ page, id: target.targetId })
       this.#expected = undefined
     } else {
-      console.log('STRAY', target)
-      void this.#devTools.browser.send('Target.closeTarget', { targetId: target.targetId }).catch(() => {})
+      void this.#refuse(page, target.targetId).catch(() => {})
     }
+  }
+
+  /** A page opened a window after all, as from a frame of another site: it closes once it has told where it leads. */
+  async #refuse(page: Session, targetId: string) {
+    const address = new Promise<string | undefined>(resolve => {
+      page.once('Fetch.requestPaused', ({ request }) => resolve(request.url))
+      // Some are on their way before we can stop them.
+      page.once('Page.frameNavigated', ({ frame }) => resolve(frame.unreachableUrl ?? frame.url))
+      setTimeout(resolve, ADDRESS_WAIT)
+    })
+    for (const method of ['Page.enable', 'Fetch.enable', 'Runtime.runIfWaitingForDebugger'])
+      page.send(method).catch(() => {})
+    const wanted = await address
+    await this.#devTools.browser.send('Target.closeTarget', { targetId })
+    const windows = [...this.#windows.values()]
+    const opener = windows.find(window => window.hasFocus) ?? windows[0]
+    if (wanted) opener?.emit('link', wanted)
+  }
+
+  async #focusChanged() {
+    const windows: BrowserWindow[] = await this.#extension.call('windows.getAll').catch(() => [])
+    for (const { id, focused } of windows) this.#windows.get(id)?.focusChanged(focused)
   }
 
   #removed(id: number) {

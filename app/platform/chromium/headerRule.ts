@@ -1,6 +1,6 @@
 import type { HeaderRules } from '../platform.ts'
 
-const escape = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
+const literally = (text: string) => text.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 const setAll = (headers: Record<string, string>) =>
   Object.entries(headers).map(([header, value]) => ({ header, operation: 'set', value }))
 
@@ -8,7 +8,7 @@ const setAll = (headers: Record<string, string>) =>
 export const headerRule = (id: number, { hosts, request, response }: HeaderRules) => ({
   id,
   condition: {
-    regexFilter: `^https://(${hosts.map(escape).join('|')})/`,
+    regexFilter: `^https://(${hosts.map(literally).join('|')})/`,
     // Without a list, the documents of windows would be left out.
     resourceTypes: [
       ...['main_frame', 'sub_frame', 'stylesheet', 'script', 'image', 'font'],

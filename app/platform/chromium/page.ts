@@ -17,13 +17,14 @@ export async function preparePage(
   { pages }: PlatformOptions,
 ) {
   const report = (address: string) => window.emit('link', address)
-  const isOurs = (address: string) => address.startsWith(`${pages.origin}/`)
+  const isWithin = (origin: string, address: string) => address.startsWith(`${origin}/`)
+  const isAtHome = (address: string) => address === url || isWithin(new URL(url).origin, address)
 
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
     const isWindows = resourceType === 'Document' && paused.frameId === frameId
-    if (isOurs(request.url)) void answerPage(page, pages, paused).catch(console.error)
-    else if (!isWindows || request.url === url) void page.send('Fetch.continueRequest', { requestId })
+    if (isWithin(pages.origin, request.url)) void answerPage(page, pages, paused).catch(console.error)
+    else if (!isWindows || isAtHome(request.url)) void page.send('Fetch.continueRequest', { requestId })
     else {
       // Aborted, the present document stays.
       void page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })

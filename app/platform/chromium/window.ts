@@ -14,6 +14,7 @@ export interface BrowserWindow {
   top: number
   width: number
   height: number
+  focused: boolean
   state: 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 }
 
@@ -27,13 +28,13 @@ export interface WindowParts {
 export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   isVisible: boolean
   isMaximized = false
+  hasFocus = false
   bounds: Bounds
   address: string
   readonly id: number
   readonly #parts: WindowParts
   readonly #least: { width: number; height: number }
   #resting?: NodeJS.Timeout
-  #hasFocus = false
 
   constructor(window: BrowserWindow, parts: WindowParts, options: WindowOptions) {
     super()
@@ -86,16 +87,20 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   changed(window: BrowserWindow) {
     clearTimeout(this.#resting)
     if (!this.isVisible || window.state === 'minimized') return
-    this.#resting = setTimeout(() => {
-      this.isMaximized = window.state !== 'normal'
-      if (!this.isMaximized) this.bounds = { x: window.left, y: window.top, width: window.width, height: window.height }
-      this.emit('bounds')
-    }, REST)
+    this.#resting = setTimeout(() => this.#rest(window), REST)
+  }
+
+  async #rest({ left, top, width, height, state }: BrowserWindow) {
+    const { onX } = this.#parts
+    const position = await onX?.server.position(onX.id).catch(() => undefined)
+    this.isMaximized = state !== 'normal'
+    if (!this.isMaximized) this.bounds = { x: left, y: top, ...position, width, height }
+    this.emit('bounds')
   }
 
   focusChanged(hasFocus: boolean) {
-    if (hasFocus === this.#hasFocus) return
-    this.#hasFocus = hasFocus
+    if (hasFocus === this.hasFocus) return
+    this.hasFocus = hasFocus
     this.emit(hasFocus ? 'focus' : 'blur')
   }
 

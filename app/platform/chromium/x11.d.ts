@@ -18,6 +18,13 @@ declare module 'x11' {
     ChangeProperty(mode: number, window: number, name: number, type: number, units: number, data: Buffer): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     SendEvent(window: number, propagate: 0 | 1, eventMask: number, event: Buffer): void
+    TranslateCoordinates(
+      window: number,
+      to: number,
+      x: number,
+      y: number,
+      answer: Answer<{ destX: number; destY: number }>,
+    ): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
     terminate(): void

@@ -30,18 +30,20 @@ export async function connectXServer() {
   const state = await atom('_NET_WM_STATE')
   const above = await atom('_NET_WM_STATE_ABOVE')
   const skipTaskbar = await atom('_NET_WM_STATE_SKIP_TASKBAR')
-  const process_ = await atom('_NET_WM_PID')
+  const processId = await atom('_NET_WM_PID')
+  const frameExtents = await atom('_NET_FRAME_EXTENTS')
   const userTime = await atom('_NET_WM_USER_TIME')
   const shape = await asked<any>(answer => x.require('shape', answer))
 
   const toManager = (event: Buffer) =>
     x.SendEvent(root, 0, x11.eventMask.SubstructureRedirect! | x11.eventMask.SubstructureNotify!, event)
 
-  const owner = async (window: number) => {
+  /** The numbers of a property; none where the window lacks it. */
+  const read = async (window: number, property: number) => {
     const { data } = await asked<{ data: Buffer }>(answer =>
-      x.GetProperty(0, window, process_, x.atoms.CARDINAL!, 0, 1, answer),
+      x.GetProperty(0, window, property, x.atoms.CARDINAL!, 0, 4, answer),
     )
-    return data.length >= 4 ? data.readUInt32LE(0) : undefined
+    return Array.from({ length: data.length / 4 }, (_, index) => data.readUInt32LE(4 * index))
   }
 
   let opened: { pid: number; resolve(window: number): void } | undefined
@@ -49,7 +51,7 @@ export async function connectXServer() {
   x.on('event', async event => {
     if (!opened || (event.name !== 'ReparentNotify' && event.name !== 'MapNotify')) return
     const window = event.wid1 ?? event.wid
-    const pid = await owner(window).catch(() => undefined)
+    const [pid] = await read(window, processId).catch(() => [])
     // Another event of the same window may have been faster.
     if (!opened || pid !== opened.pid) return
     opened.resolve(window)
@@ -73,6 +75,15 @@ export async function connectXServer() {
       // The time 0 says that nobody asked for this window, so it doesn't take the focus.
       if (!focus) x.ChangeProperty(0, window, userTime, x.atoms.CARDINAL!, 32, numbers(0))
       x.MapWindow(window)
+    },
+
+    /** Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it. */
+    async position(window: number) {
+      const { destX, destY } = await asked<{ destX: number; destY: number }>(answer =>
+        x.TranslateCoordinates(window, root, 0, 0, answer),
+      )
+      const [left = 0, , top = 0] = await read(window, frameExtents)
+      return { x: destX - left, y: destY - top }
     },
 
     /** Without a wanted position, a window manager places the window anew each time it is shown. */
