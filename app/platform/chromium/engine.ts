@@ -33,9 +33,6 @@ export const openChromium: OpenPlatform = async options => {
 /** The browser tells of a lost focus between two windows, and even after it has given it. */
 const FOCUS_REST = 100
 
-/** A window that asks for nothing by then leads nowhere. */
-const ADDRESS_WAIT = 1000
-
 interface NewPage {
   page: Session
   id: string
@@ -126,16 +123,19 @@ class Chromium implements Platform {
 
   /** A page opened a window after all, as from a frame of another site: it closes once it has told where it leads. */
   async #refuse(page: Session, targetId: string) {
-    const address = new Promise<string | undefined>(resolve => {
-      page.once('Fetch.requestPaused', ({ request }) => resolve(request.url))
-      // Some are on their way before we can stop them.
-      page.once('Page.frameNavigated', ({ frame }) => resolve(frame.unreachableUrl ?? frame.url))
-      setTimeout(resolve, ADDRESS_WAIT)
-    })
-    for (const method of ['Page.enable', 'Fetch.enable', 'Runtime.runIfWaitingForDebugger'])
-      page.send(method).catch(() => {})
-    const wanted = await address
-    await this.#devTools.browser.send('Target.closeTarget', { targetId })
+    const { browser } = this.#devTools
+    const firstRequest = new Promise<string>(resolve =>
+      page.once('Fetch.requestPaused', ({ request }) => resolve(request.url)),
+    )
+    page.send('Fetch.enable').catch(() => {})
+    // Some have made their request before we can stop it.
+    const firstPage = page
+      .send('Runtime.runIfWaitingForDebugger')
+      .then(() => browser.send('Target.getTargetInfo', { targetId }))
+      .then(({ targetInfo }): string => targetInfo.url)
+    const wanted = await Promise.race([firstRequest, firstPage])
+    firstPage.catch(() => {})
+    await browser.send('Target.closeTarget', { targetId })
     const windows = [...this.#windows.values()]
     const opener = windows.find(window => window.hasFocus) ?? windows[0]
     if (wanted) opener?.emit('link', wanted)
