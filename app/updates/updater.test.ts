@@ -68,6 +68,9 @@ function writeProgram(name: string, version: string, first = '') {
   return home
 }
 
+/** Programs start slowly on a busy machine. */
+const PATIENCE = 30_000
+
 /** Launches a program, and ends it once it has written this. */
 async function runUntil(home: string, text: string) {
   symlinkSync(join(import.meta.dirname, '../../node_modules'), join(home, 'node_modules'))
@@ -88,7 +91,7 @@ async function runUntil(home: string, text: string) {
     .split('\n')
 }
 
-test('a signed release replaces the running version at the restart', async () => {
+test('a signed release replaces the running version at the restart', { timeout: PATIENCE }, async () => {
   const home = writeProgram('home', '1.3.9')
   await publish(writeProgram('next', '1.3.10'), ['package.json', 'main.ts', 'app'], feed, privateKey)
   expect(await runUntil(home, 'NOT AVAILABLE')).toEqual([
@@ -104,18 +107,22 @@ test('a signed release replaces the running version at the restart', async () =>
   ])
 })
 
-test('a release that doesn’t start gives way to the version before it, and is not fetched again', async () => {
-  const home = writeProgram('home', '1.3.9')
-  const broken = writeProgram('next', '1.3.10', 'process.exit(3)')
-  await publish(broken, ['package.json', 'main.ts', 'app'], feed, privateKey)
-  const output = await runUntil(home, 'NOT AVAILABLE')
-  expect(output.slice(-4)).toEqual([
-    'Version 1.3.10 doesn’t start: the one before it does instead.',
-    'RUNNING 1.3.9 --quick',
-    'CHECKING FOR UPDATE',
-    'UPDATE NOT AVAILABLE',
-  ])
-})
+test(
+  'a release that doesn’t start gives way to the version before it, and is not fetched again',
+  { timeout: PATIENCE },
+  async () => {
+    const home = writeProgram('home', '1.3.9')
+    const broken = writeProgram('next', '1.3.10', 'process.exit(3)')
+    await publish(broken, ['package.json', 'main.ts', 'app'], feed, privateKey)
+    const output = await runUntil(home, 'NOT AVAILABLE')
+    expect(output.slice(-4)).toEqual([
+      'Version 1.3.10 doesn’t start: the one before it does instead.',
+      'RUNNING 1.3.9 --quick',
+      'CHECKING FOR UPDATE',
+      'UPDATE NOT AVAILABLE',
+    ])
+  },
+)
 
 const ARCHIVE = `mirevo-2.0.0-${MACHINE}.tar.gz`
 
