@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { mkdir, readFile } from 'node:fs/promises'
+import { setTimeout as pause } from 'node:timers/promises'
 import { findChromium } from '../../../tools/chromium.mjs'
 import {
   type HeaderRules,
@@ -9,29 +10,55 @@ import {
   type PlatformOptions,
   type WindowOptions,
 } from '../platform.ts'
-import type { DevTools, Session } from './devtools.ts'
+import type { Session } from './devtools.ts'
 import { errorBoxFolder, showErrorBox } from './errorBox.ts'
 import { Extension } from './extension.ts'
 import { headerRule } from './headerRule.ts'
-import { launch } from './launch.ts'
+import { type Browser, launch } from './launch.ts'
 import { preparePage } from './page.ts'
+import { callRunning, hearStarts } from './secondStart.ts'
 import { type BrowserWindow, ChromiumWindow } from './window.ts'
 import { connectXServer, type XServer } from './xServer.ts'
 
 export const openChromium: OpenPlatform = async options => {
   const program = options.program ?? findChromium()
-  if (!program) throw new NoWindows('There is no Chromium, Chrome or Edge here')
+  if (!program) throw new NoWindows('There is no Chromium, Chrome or Edge here.')
   const xServer = await connectXServer()
-  if (!xServer && process.platform === 'linux') throw new NoWindows('There is no display here')
+  if (!xServer && process.platform === 'linux') throw new NoWindows('There is no display here.')
   await mkdir(options.profile, { recursive: true })
-  const { child, devTools } = launch(program, options.profile, { onX11: !!xServer })
-  await devTools.browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: true, flatten: true })
-  const extension = await Extension.load(devTools, options.profile)
-  return new Chromium(options, devTools, extension, child.pid!, xServer)
+
+  const browser = await start(program, options.profile, !!xServer)
+  if (!browser) {
+    xServer?.close()
+    return null
+  }
+  const extension = await Extension.load(browser.devTools, options.profile)
+  const platform = new Chromium(options, browser, extension, xServer)
+  await platform.start()
+  return platform
+}
+
+/** Answers null when the program runs already, and has heard of this start. */
+async function start(program: string, profile: string, onX11: boolean): Promise<Browser | null> {
+  const browser = launch(program, profile, { onX11 })
+  const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
+  const isRunning = await browser.devTools.browser.send('Target.setAutoAttach', attach).then(
+    () => true,
+    () => false,
+  )
+  if (isRunning) return browser
+  // A browser leaves at once when another has its profile, which may be that of a program just killed.
+  if ((await browser.exit) !== 0) throw new NoWindows(`${program} doesn't start.`)
+  return (await callRunning(profile)) ? null : start(program, profile, onX11)
 }
 
 /** The browser tells of a lost focus between two windows, and even after it has given it. */
 const FOCUS_REST = 100
+
+const ADDRESS_WAIT = 1000
+
+/** Lets a page reach servers on this machine. */
+const LOCAL_SERVERS = ['localNetworkAccess', 'loopbackNetwork']
 
 interface NewPage {
   page: Session
@@ -40,30 +67,24 @@ interface NewPage {
 
 class Chromium implements Platform {
   readonly #options: PlatformOptions
-  readonly #devTools: DevTools
+  readonly #browser: Browser
   readonly #extension: Extension
-  readonly #processId: number
   readonly #xServer: XServer | undefined
   readonly #windows = new Map<number, ChromiumWindow>()
+  readonly #activated: (() => void)[] = []
   readonly #allClosed: (() => void)[] = []
   /** Windows open one after the other, so that each finds its own page. */
   #opening: Promise<unknown> = Promise.resolve()
   #focusRests?: NodeJS.Timeout
   #expected?: (page: NewPage) => void
 
-  constructor(
-    options: PlatformOptions,
-    devTools: DevTools,
-    extension: Extension,
-    processId: number,
-    xServer: XServer | undefined,
-  ) {
+  constructor(options: PlatformOptions, browser: Browser, extension: Extension, xServer: XServer | undefined) {
     const { pages } = options
     this.#options = { ...options, pages: { ...pages, folders: [...pages.folders, errorBoxFolder] } }
-    this.#devTools = devTools
+    this.#browser = browser
     this.#extension = extension
-    this.#processId = processId
     this.#xServer = xServer
+    const { devTools } = browser
     devTools.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) =>
       this.#attached(devTools.session(sessionId), targetInfo),
     )
@@ -79,6 +100,19 @@ class Chromium implements Platform {
     })
   }
 
+  async start() {
+    const { profile, pages, localHosts } = this.#options
+    const deafen = await hearStarts(profile, () => {
+      for (const listener of this.#activated) listener()
+    })
+    this.#browser.devTools.closed.then(deafen)
+    // What isn't named here is refused without a question.
+    const permissions = ['clipboardSanitizedWrite', ...(localHosts.length ? LOCAL_SERVERS : [])]
+    const grant = { origin: pages.origin, permissions }
+    // A browser that doesn't know all of them lets pages do these things anyway.
+    await this.#browser.devTools.browser.send('Browser.grantPermissions', grant).catch(() => {})
+  }
+
   open(options: WindowOptions) {
     const window = this.#opening.then(() => this.#open(options))
     this.#opening = window.catch(() => {})
@@ -87,13 +121,14 @@ class Chromium implements Platform {
 
   async #open(options: WindowOptions) {
     const newPage = new Promise<NewPage>(resolve => (this.#expected = resolve))
-    const xWindow = this.#xServer?.nextWindow(this.#processId).then(id => {
+    const xWindow = this.#xServer?.nextWindow(this.#browser.processId).then(id => {
       if (options.hidden) this.#xServer!.hide(id)
       if (options.splash) this.#xServer!.makeSplash(id)
       return id
     })
     const created: BrowserWindow = await this.#extension.call('windows.create', {
-      url: options.url,
+      // The page itself has to wait for what it finds there, and the browser wouldn't.
+      url: 'about:blank',
       type: 'popup',
       left: options.x,
       top: options.y,
@@ -105,8 +140,9 @@ class Chromium implements Platform {
     const onX = xWindow && { server: this.#xServer!, id: await xWindow }
     const window = new ChromiumWindow(created, { page, extension: this.#extension, onX }, options)
     this.#windows.set(window.id, window)
+    if (options.hidden && !onX) await this.#extension.call('windows.update', window.id, { state: 'minimized' })
     await preparePage(page, id, window, options, this.#options)
-    await window.start()
+    await window.start(options.url)
     return window
   }
 
@@ -123,22 +159,27 @@ class Chromium implements Platform {
 
   /** A page opened a window after all, as from a frame of another site: it closes once it has told where it leads. */
   async #refuse(page: Session, targetId: string) {
-    const { browser } = this.#devTools
+    const { browser } = this.#browser.devTools
     const firstRequest = new Promise<string>(resolve =>
       page.once('Fetch.requestPaused', ({ request }) => resolve(request.url)),
     )
     page.send('Fetch.enable').catch(() => {})
-    // Some have made their request before we can stop it.
-    const firstPage = page
-      .send('Runtime.runIfWaitingForDebugger')
-      .then(() => browser.send('Target.getTargetInfo', { targetId }))
-      .then(({ targetInfo }): string => targetInfo.url)
-    const wanted = await Promise.race([firstRequest, firstPage])
-    firstPage.catch(() => {})
+    page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
+    const wanted = await Promise.race([firstRequest, this.#addressOf(targetId)])
     await browser.send('Target.closeTarget', { targetId })
     const windows = [...this.#windows.values()]
     const opener = windows.find(window => window.hasFocus) ?? windows[0]
     if (wanted) opener?.emit('link', wanted)
+  }
+
+  /** Some windows have made their request before we can stop it. One that gets no address leads nowhere. */
+  async #addressOf(targetId: string) {
+    for (let waited = 0; waited < ADDRESS_WAIT; waited += 20) {
+      const { targetInfo } = await this.#browser.devTools.browser.send('Target.getTargetInfo', { targetId })
+      if (targetInfo.url && targetInfo.url !== 'about:blank') return targetInfo.url as string
+      await pause(20)
+    }
+    return undefined
   }
 
   async #focusChanged() {
@@ -186,11 +227,13 @@ class Chromium implements Platform {
   }
 
   async quit() {
-    await this.#devTools.browser.send('Browser.close').catch(() => {})
-    await this.#devTools.closed
+    await this.#browser.devTools.browser.send('Browser.close').catch(() => {})
+    await this.#browser.exit
   }
 
-  onActivate(_listener: () => void) {}
+  onActivate(listener: () => void) {
+    this.#activated.push(listener)
+  }
 
   onAllClosed(listener: () => void) {
     this.#allClosed.push(listener)

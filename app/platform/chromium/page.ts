@@ -14,7 +14,7 @@ export async function preparePage(
   frameId: string,
   window: ChromiumWindow,
   { url, hidden, bridges = {} }: WindowOptions,
-  { pages }: PlatformOptions,
+  platform: PlatformOptions,
 ) {
   const report = (address: string) => window.emit('link', address)
   const isWithin = (origin: string, address: string) => address.startsWith(`${origin}/`)
@@ -23,7 +23,7 @@ export async function preparePage(
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
     const isWindows = resourceType === 'Document' && paused.frameId === frameId
-    if (isWithin(pages.origin, request.url)) void answerPage(page, pages, paused).catch(console.error)
+    if (isWithin(platform.pages.origin, request.url)) void answerPage(page, platform, paused).catch(console.error)
     else if (!isWindows || isAtHome(request.url)) void page.send('Fetch.continueRequest', { requestId })
     else {
       // Aborted, the present document stays.
@@ -41,7 +41,7 @@ export async function preparePage(
   await page.send('Runtime.enable')
   await page.send('Page.enable')
   await page.send('Fetch.enable', {
-    patterns: [{ urlPattern: `${pages.origin}/*` }, { urlPattern: '*', resourceType: 'Document' }],
+    patterns: [{ urlPattern: `${platform.pages.origin}/*` }, { urlPattern: '*', resourceType: 'Document' }],
   })
   for (const script of [bridge(bridges), links(report), menuScript(page), shortcutsScript])
     await addPageScript(page, frameId, script)

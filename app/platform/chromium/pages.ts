@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises'
-import { extname, join, relative, resolve } from 'node:path'
+import { basename, dirname, extname, join, relative, resolve } from 'node:path'
+import type { PlatformOptions } from '../platform.ts'
 import type { Session } from './devtools.ts'
 
 const TYPES: Record<string, string> = {
@@ -20,11 +21,6 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
-export interface Pages {
-  origin: string
-  folders: string[]
-}
-
 async function readPage(folders: string[], path: string) {
   for (const folder of folders) {
     const file = resolve(join(folder, path))
@@ -35,10 +31,23 @@ async function readPage(folders: string[], path: string) {
   return undefined
 }
 
+function decode(path: string) {
+  try {
+    return decodeURIComponent(path)
+  } catch {
+    return path
+  }
+}
+
 /** Answers from our own origin, which no server has. A document of an unknown path is the entry document. */
-export async function answerPage(page: Session, pages: Pages, paused: Record<string, any>) {
-  const path = decodeURIComponent(new URL(paused.request.url).pathname)
+export async function answerPage(
+  page: Session,
+  { pages, icon }: Pick<PlatformOptions, 'pages' | 'icon'>,
+  paused: Record<string, any>,
+) {
+  const path = decode(new URL(paused.request.url).pathname)
   const found =
+    (path === '/favicon.ico' ? await readPage([dirname(icon)], basename(icon)) : undefined) ??
     (await readPage(pages.folders, path)) ??
     (paused.resourceType === 'Document' ? await readPage(pages.folders, 'index.html') : undefined)
   await page.send('Fetch.fulfillRequest', {

@@ -94,7 +94,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     const { onX } = this.#parts
     const position = await onX?.server.position(onX.id).catch(() => undefined)
     this.isMaximized = state !== 'normal'
-    if (!this.isMaximized) this.bounds = { x: left, y: top, ...position, width, height }
+    if (!this.isMaximized) {
+      this.bounds = { x: left, y: top, ...position, width, height }
+      await this.#widen().catch(() => {})
+    }
     this.emit('bounds')
   }
 
@@ -110,22 +113,40 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.emit('closed')
   }
 
+  async start(url: string) {
+    const { page } = this.#parts
+    const arrived = new Promise<{ unreachableUrl?: string }>(resolve =>
+      page.on('Page.frameNavigated', ({ frame }) => {
+        if (!frame.parentId && frame.url !== 'about:blank') resolve(frame)
+      }),
+    )
+    // In place of the empty page, so that nobody goes back to it.
+    await page.send('Runtime.evaluate', { expression: `location.replace(${JSON.stringify(url)})` })
+    const { unreachableUrl } = await arrived
+    if (unreachableUrl) console.error(`The page at ${unreachableUrl} doesn't answer.`)
+    if (this.#least.width || this.#least.height) await this.#keepLeastSize()
+  }
+
   /** Sees to it that the page never gets smaller than asked, whatever the frame around it takes. */
-  async start() {
-    if (!this.#least.width && !this.#least.height) return
-    const { page, onX, extension } = this.#parts
+  async #keepLeastSize() {
+    const { page, onX } = this.#parts
     const { result } = await page.send('Runtime.evaluate', {
       expression: '[outerWidth - innerWidth, outerHeight - innerHeight]',
       returnByValue: true,
     })
     const [frameWidth, frameHeight] = result.value
-    const width = this.#least.width + frameWidth
-    const height = this.#least.height + frameHeight
-    onX?.server.setLeastSize(onX.id, width, height)
-    const { bounds } = this
-    if (bounds.width >= width && bounds.height >= height) return
-    bounds.width = Math.max(bounds.width, width)
-    bounds.height = Math.max(bounds.height, height)
-    await extension.call('windows.update', this.id, { width: bounds.width, height: bounds.height })
+    this.#least.width += frameWidth
+    this.#least.height += frameHeight
+    onX?.server.setLeastSize(onX.id, this.#least.width, this.#least.height)
+    await this.#widen()
+  }
+
+  /** Not every system keeps to a least size. */
+  async #widen() {
+    const width = Math.max(this.bounds.width, this.#least.width)
+    const height = Math.max(this.bounds.height, this.#least.height)
+    if (width === this.bounds.width && height === this.bounds.height) return
+    Object.assign(this.bounds, { width, height })
+    await this.#parts.extension.call('windows.update', this.id, { width, height })
   }
 }
