@@ -49,7 +49,7 @@ const server = await startServer({ ...options, log: console.log }).catch(error =
 )
 console.log(`The local server answers at ${server.address}`)
 
-/** Null where there is none: then the server goes on by itself. */
+/** Null where no window can open: then the server goes on by itself. */
 async function openWindow() {
   if (options['no-window']) return null
   const { startShell } = await import('#app/start.ts')
@@ -63,14 +63,19 @@ async function openWindow() {
     ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: server.address }),
   }
   // Beside the data that it belongs to, so that another folder is another beginning for both.
-  return startShell(join(options.data, 'shell'), given).catch(error => {
+  try {
+    const shell = await startShell(join(options.data, 'shell'), given)
+    if (shell) return shell
+    console.log('The program runs already: its window comes forward.')
+    return await end()
+  } catch (error) {
     console.log(error instanceof NoWindows ? error.message : error)
     console.log(`No window opens. Open ${server.address} in a browser.`)
     return null
-  })
+  }
 }
 
-async function end() {
+async function end(): Promise<never> {
   await server.close()
   process.exit()
 }

@@ -1,5 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { promisify } from 'node:util'
+import x11 from 'x11'
 
 /** A display that nobody sees, with a number that is free and a window manager. */
 export async function startDisplay() {
@@ -17,6 +19,20 @@ export async function startDisplay() {
       manager.kill()
       server.kill()
     },
+  }
+}
+
+/** The titles of the windows that can be seen on the display in the environment. */
+export async function connectTitles() {
+  const { client, screen } = await promisify(x11.createClient)()
+  const atom = promisify(client.InternAtom.bind(client, false))
+  const [list, title, anyType] = [await atom('_NET_CLIENT_LIST'), await atom('_NET_WM_NAME'), 0]
+  const read = async (window: number, name: number) =>
+    (await promisify(client.GetProperty.bind(client, 0, window, name, anyType, 0, 1000))()).data
+  return async () => {
+    const windows = await read(screen[0]!.root, list)
+    const ids = Array.from({ length: windows.length / 4 }, (_, index) => windows.readUInt32LE(4 * index))
+    return Promise.all(ids.map(async id => String(await read(id, title))))
   }
 }
 
