@@ -4,11 +4,18 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { openPlatform, type Platform, type PlatformOptions, type WindowOptions } from '#app/platform/index.ts'
+import {
+  NoWindows,
+  openPlatform,
+  type Platform,
+  type PlatformOptions,
+  type WindowOptions,
+} from '#app/platform/index.ts'
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { findChromium } from '../../tools/chromium.mjs'
-import { startDisplay } from './display.ts'
+import { connectTitles, startDisplay } from './display.ts'
+import { clickAt } from './mouse.ts'
 
 const ORIGIN = 'https://app.test.localhost'
 const SOON = { timeout: 10_000, interval: 20 }
@@ -124,4 +131,39 @@ it('tells where links lead that would leave the window, and stays', async () => 
   expect(links).toEqual([])
   await vi.waitFor(() => expect(pages()).toEqual([page]), SOON)
   await window.destroy()
+})
+
+it('hides a window until it is shown, and lets clicks through the splash above it', async () => {
+  const titles = await connectTitles()
+  const { window, page } = await open({ x: 100, y: 100, hidden: true })
+  const splash = await open({ x: 150, y: 150, width: 300, height: 200, splash: true })
+  await vi.waitFor(async () => expect(await titles()).toHaveLength(1), SOON)
+  // Frames come before the window is seen, or pages that wait for one would never be ready.
+  await page.evaluate('new Promise(requestAnimationFrame)')
+
+  await window.show({ focus: false })
+  await vi.waitFor(async () => expect(await titles()).toHaveLength(2), SOON)
+  await page.evaluate(`addEventListener('pointerdown', () => document.title = 'Clicked')`)
+  await splash.page.evaluate(`addEventListener('pointerdown', () => document.title = 'Clicked')`)
+  await clickAt(300, 300)
+  await vi.waitFor(async () => expect(await page.title()).toBe('Clicked'), SOON)
+  expect(await splash.page.title()).toBe('A page')
+  await splash.window.destroy()
+  await window.destroy()
+})
+
+it('hands a second start over to the first', async () => {
+  const started = vi.fn()
+  platform.onActivate(started)
+  expect(await openPlatform(options)).toBeNull()
+  await vi.waitFor(() => expect(started).toHaveBeenCalledOnce(), SOON)
+  expect(pages()).toEqual([])
+})
+
+it('says why no window can open', async () => {
+  const profile = join(folder, 'other')
+  await expect(openPlatform({ ...options, profile, program: '/nowhere/browser' })).rejects.toThrow(NoWindows)
+  vi.stubEnv('DISPLAY', '')
+  await expect(openPlatform({ ...options, profile })).rejects.toThrow('no display')
+  vi.stubEnv('DISPLAY', display.name)
 })

@@ -29,8 +29,12 @@ declare module 'x11' {
     UnmapWindow(window: number): void
     terminate(): void
   }
+  interface Display {
+    client: Client
+    screen: { root: number }[]
+  }
   const x11: {
-    createClient(answer: Answer<{ client: Client; screen: { root: number }[] }>): void
+    createClient(answer: Answer<Display>): void
     eventMask: Record<string, number>
   }
   export default x11
