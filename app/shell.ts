@@ -48,7 +48,7 @@ export class Shell {
     })
     await this.createSplashScreen().catch(error => console.error('There is no splash window:', error))
     const opened = this.openMainWindow()
-    this.#fallback = setTimeout(() => this.hideSplashScreen(), SPLASH_FALLBACK)
+    this.#fallback = setTimeout(() => this.hideSplashScreen().catch(console.error), SPLASH_FALLBACK)
     await opened
   }
 
