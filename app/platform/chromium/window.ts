@@ -50,7 +50,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     const { page, onX, extension } = this.#parts
     if (!this.isVisible) {
       this.isVisible = true
-      onX?.server.show(onX.id, focus)
+      await onX?.server.show(onX.id, focus)
       if (!onX) await extension.call('windows.update', this.id, { state: 'normal' })
       // From now on the page is told the truth about whether it is seen.
       await page.send('Emulation.setFocusEmulationEnabled', { enabled: false })

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import x11 from 'x11'
 
 type Answer<T> = (error: Error | null, answer: T) => void
@@ -11,6 +12,7 @@ const UNMAP_NOTIFY = 18
 const CLIENT_MESSAGE = 33
 const POSITION_IS_WANTED = 1 | 4
 const HAS_LEAST_SIZE = 16
+const VIEWABLE = 2
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
 
 export type XServer = NonNullable<Awaited<ReturnType<typeof connectXServer>>>
@@ -71,10 +73,13 @@ export async function connectXServer() {
       toManager(event)
     },
 
-    show(window: number, focus: boolean) {
+    /** Returns once it is seen: before that, a window manager hears nothing else about it. */
+    async show(window: number, focus: boolean) {
       // The time 0 says that nobody asked for this window, so it doesn't take the focus.
       if (!focus) x.ChangeProperty(0, window, userTime, x.atoms.CARDINAL!, 32, numbers(0))
       x.MapWindow(window)
+      const read = () => asked<{ mapState: number }>(answer => x.GetWindowAttributes(window, answer))
+      for (let tries = 0; tries < 100 && (await read()).mapState !== VIEWABLE; tries++) await pause(10)
     },
 
     /** Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it. */
