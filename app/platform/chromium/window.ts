@@ -86,14 +86,14 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   /** The browser told of new bounds. */
   changed(window: BrowserWindow) {
     clearTimeout(this.#resting)
-    if (!this.isVisible || window.state === 'minimized') return
+    if (!this.isVisible || window.state === 'minimized' || window.state === 'fullscreen') return
     this.#resting = setTimeout(() => this.#rest(window), REST)
   }
 
   async #rest({ left, top, width, height, state }: BrowserWindow) {
     const { onX } = this.#parts
     const position = await onX?.server.position(onX.id).catch(() => undefined)
-    this.isMaximized = state !== 'normal'
+    this.isMaximized = state === 'maximized'
     if (!this.isMaximized) {
       this.bounds = { x: left, y: top, ...position, width, height }
       await this.#widen().catch(() => {})
