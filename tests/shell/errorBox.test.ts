@@ -33,6 +33,10 @@ it('shows an error as it is, until its button is pressed', { timeout: 30_000 }, 
   await vi.waitFor(async () => expect(await findBox().title()).toBe('Error:'), 10_000)
   expect(await findBox().locator('pre').textContent()).toBe(text)
   expect(closed).not.toHaveBeenCalled()
-  await findBox().locator('button').click()
+  // The box may be gone before the click has been answered.
+  void findBox()
+    .locator('button')
+    .click()
+    .catch(() => {})
   await shown
 })
