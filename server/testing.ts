@@ -36,8 +36,8 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
 
 /** The server as a process of its own, which can be killed. */
 export function spawnServer(folder: string) {
-  const options = ['--port', '0', '--data', folder, '--empty']
-  const args = ['--import', 'tsx', join(import.meta.dirname, 'main.ts'), ...options]
+  const options = ['--no-window', '--port', '0', '--data', folder, '--empty']
+  const args = ['--import', 'tsx', join(import.meta.dirname, '../tools/start.ts'), ...options]
   const child = spawn(process.execPath, args, { stdio: ['ignore', 'pipe', 'inherit'] })
   return new Promise<{ child: ChildProcess; address: string; port: number }>((resolve, reject) => {
     child.once('exit', () => reject(new Error('The server ended')))

@@ -12,9 +12,11 @@ const NAMES = [
   'msedge.exe',
 ]
 
-/** The browser named in the setting CHROMIUM, or the first one on PATH. */
-export function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM
+/** The first program on PATH that has one of the names. */
+export function findProgram(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
-  return folders.flatMap(folder => NAMES.map(name => join(folder, name))).find(existsSync)
+  return folders.flatMap(folder => names.map(name => join(folder, name))).find(existsSync)
 }
+
+/** The browser named in the setting CHROMIUM, or the first one on PATH. */
+export const findChromium = () => process.env.CHROMIUM || findProgram(...NAMES)

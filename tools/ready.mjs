@@ -1,12 +1,12 @@
 /**
- * Makes a fresh checkout ready: packages from the lock file, the generated protocol and, with --browser, a Chromium.
+ * Makes a fresh checkout ready: packages from the lock file, the generated protocol and, with --browser, what the tests need.
  * Plain JavaScript without packages, because it runs before there are any.
  */
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { findChromium } from './chromium.mjs'
+import { findChromium, findProgram } from './chromium.mjs'
 
 const home = join(import.meta.dirname, '..')
 const run = (command, ...args) =>
@@ -26,12 +26,25 @@ const generated = join(home, 'protocol/types/index.ts')
 const changed = Math.max(newest(join(home, 'protocol/schema')), newest(join(home, 'protocol/generate')))
 if (!existsSync(generated) || statSync(generated).mtimeMs < changed) run('npm', 'run', '--silent', 'generate')
 
-if (process.argv.includes('--browser') && !findChromium()) {
+/** What the tests need beside packages from npm, by the Debian packages that bring it. */
+function missingPrograms() {
+  const missing = []
+  if (!findChromium()) missing.push('chromium', 'chromium-sandbox', 'fonts-dejavu-core', 'fonts-noto-color-emoji')
+  // The shell's windows open on a display of the tests' own.
+  if (process.platform === 'linux') {
+    if (!findProgram('Xvfb')) missing.push('xvfb')
+    for (const name of ['openbox', 'openssl']) if (!findProgram(name)) missing.push(name)
+  }
+  return missing
+}
+
+const missing = process.argv.includes('--browser') ? missingPrograms() : []
+if (missing.length) {
   if (!existsSync('/etc/debian_version') || process.getuid?.() !== 0) {
-    console.error('This needs a Chromium: install one, or name its program in the setting CHROMIUM.')
+    console.error(`The tests need these programs: ${missing.join(', ')}.`)
+    console.error('A Chromium can also be named in the setting CHROMIUM.')
     process.exit(1)
   }
-  const packages = ['chromium', 'chromium-sandbox', 'fonts-dejavu-core', 'fonts-noto-color-emoji']
   run('apt-get', 'update', '-qq')
-  run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...packages)
+  run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', ...missing)
 }

@@ -8,8 +8,9 @@ export interface Bounds {
 }
 
 export interface WindowOptions {
-  /** The address of what the window shows: a page of ours (see `PlatformOptions.pages`). */
+  /** The address of what the window shows: a page of ours (see `PlatformOptions.pages`) or one from this machine. */
   url: string
+  /** Of the window with its frame, as `ShellWindow.bounds` are. */
   width: number
   height: number
   /** Left out, the platform places the window. */
@@ -32,6 +33,8 @@ export interface WindowEvents {
   focus: []
   blur: []
   closed: []
+  /** The page wanted a new window, or its own window elsewhere: neither happens. */
+  link: [address: string]
 }
 
 export interface ShellWindow {
@@ -44,6 +47,8 @@ export interface ShellWindow {
   show(options: { focus: boolean }): Promise<void>
   maximize(): Promise<void>
   reload(): Promise<void>
+  /** Asks the page, as before any leaving (`beforeunload`), whether nothing would be lost. */
+  mayLeave(): Promise<boolean>
   destroy(): Promise<void>
   on<E extends keyof WindowEvents>(event: E, listener: (...args: WindowEvents[E]) => void): void
 }
@@ -56,8 +61,10 @@ export interface HeaderRules {
 }
 
 export interface PlatformOptions {
-  /** Answers what pages of our own origin ask for; unknown paths get the entry document. */
-  pages: { origin: string; folder: string }
+  /** Pages of our own origin come from the first folder that has the file; unknown paths get the entry document. */
+  pages: { origin: string; folders: string[] }
+  /** The engine's program; left out, it is looked for. */
+  program?: string
   /** Where the engine keeps the page's data. */
   profile: string
   icon: string
@@ -72,6 +79,8 @@ export interface Platform {
   setHeaders(rules: HeaderRules): Promise<void>
   /** Opens an address in the system's browser; the caller has checked it. */
   openOutside(address: string): void
+  /** Tells something in passing, at the side of the screen. */
+  showNotice(title: string, text: string): Promise<void>
   /** Shows an error in a window of its own and returns when it is closed. */
   showError(title: string, text: string): Promise<void>
   /** Closes all windows and ends the engine. */
@@ -81,4 +90,8 @@ export interface Platform {
   onAllClosed(listener: () => void): void
 }
 
-export type OpenPlatform = (options: PlatformOptions) => Promise<Platform>
+/** No window can be shown here, as without a display or a browser; the message says why. */
+export class NoWindows extends Error {}
+
+/** Gives null when the program runs already: that one is told (`Platform.onActivate`). Throws `NoWindows`. */
+export type OpenPlatform = (options: PlatformOptions) => Promise<Platform | null>

@@ -31,12 +31,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
     if (path === '/mail.json')
       return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
 
-    // Where the page finds everything: here.
-    if (path === '/settings.json') {
-      const host = request.headers.host
-      const settings = { webHost: host, assetHost: host, gifHost: host, siteHost: host, secure: false }
-      return reply('application/json', JSON.stringify(settings))
-    }
+    if (path === '/settings.json') return reply('application/json', JSON.stringify(pageSettings(request)))
     if (path === '/statuses.json') {
       response.setHeader('Access-Control-Allow-Origin', '*')
       return reply('application/json', JSON.stringify(statuses(request)))
@@ -71,6 +66,11 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
       response.end()
     }
   }
+}
+
+/** Tells a page opened in a plain browser that its server is this one. */
+function pageSettings({ headers: { host } }: IncomingMessage) {
+  return { webHost: host, assetHost: host, gifHost: host, secure: false }
 }
 
 /** What the status banner reads: one entry for each name that this server is called by. */

@@ -1,0 +1,49 @@
+import type { Settings } from './settings.ts'
+
+export interface BridgeWindows {
+  hideSplashScreen(): Promise<void>
+  refresh(): Promise<void>
+}
+type Asked = Pick<Settings, 'statusAddress' | 'embedHosts'>
+
+/** More than any service needs to say where a document went. */
+const MOST_MOVES = 5
+
+/** The requests that the page may make. */
+export function shellBridge(windows: BridgeWindows, { statusAddress, embedHosts }: Asked) {
+  return {
+    hideSplashScreen: () => windows.hideSplashScreen(),
+    refresh: () => windows.refresh(),
+
+    async getStatus(): Promise<unknown> {
+      const now = Date.now()
+      console.log(`GET STATUS: ${now}`)
+      const address = new URL(statusAddress)
+      address.searchParams.set('cache-bust', String(now))
+      return (await succeeded(await fetch(address))).json()
+    },
+
+    async getTikTokEmbed(address: unknown): Promise<string> {
+      const hosts = embedHosts.split(/\s+/)
+      let next = String(address)
+      for (let moves = 0; moves <= MOST_MOVES; moves++) {
+        const response = await fetch(embedAddress(next, hosts), { redirect: 'manual' })
+        const moved = response.headers.get('location')
+        if (response.status < 300 || response.status >= 400 || !moved) return (await succeeded(response)).text()
+        next = new URL(moved, next).href
+      }
+      throw new Error('The document to embed moves on and on.')
+    },
+  }
+}
+
+function embedAddress(address: string, hosts: string[]) {
+  const url = URL.canParse(address) ? new URL(address) : null
+  if (url?.protocol !== 'https:' || !hosts.includes(url.host)) throw new Error('Nothing is embedded from this address.')
+  return url
+}
+
+async function succeeded(response: Response) {
+  if (!response.ok) throw new Error(`${new URL(response.url).host} answered with ${response.status}.`)
+  return response
+}

@@ -1,0 +1,241 @@
+import { spawn } from 'node:child_process'
+import { mkdir, readFile } from 'node:fs/promises'
+import { setTimeout as pause } from 'node:timers/promises'
+import { findChromium } from '../../../tools/chromium.mjs'
+import {
+  type HeaderRules,
+  NoWindows,
+  type OpenPlatform,
+  type Platform,
+  type PlatformOptions,
+  type WindowOptions,
+} from '../platform.ts'
+import type { Session } from './devtools.ts'
+import { errorBoxFolder, showErrorBox } from './errorBox.ts'
+import { Extension } from './extension.ts'
+import { headerRule } from './headerRule.ts'
+import { type Browser, launch } from './launch.ts'
+import { preparePage } from './page.ts'
+import { callRunning, hearStarts } from './secondStart.ts'
+import { type BrowserWindow, ChromiumWindow } from './window.ts'
+import { connectXServer, type XServer } from './xServer.ts'
+
+export const openChromium: OpenPlatform = async options => {
+  const program = options.program ?? findChromium()
+  if (!program) throw new NoWindows('There is no Chromium, Chrome or Edge here.')
+  const xServer = await connectXServer()
+  if (!xServer && process.platform === 'linux') throw new NoWindows('There is no display here.')
+  await mkdir(options.profile, { recursive: true })
+
+  const browser = await start(program, options.profile, !!xServer)
+  if (!browser) {
+    xServer?.close()
+    return null
+  }
+  const extension = await Extension.load(browser.devTools, options.profile)
+  const platform = new Chromium(options, browser, extension, xServer)
+  await platform.start()
+  return platform
+}
+
+/** Answers null when the program runs already, and has heard of this start. */
+async function start(program: string, profile: string, onX11: boolean): Promise<Browser | null> {
+  const browser = launch(program, profile, { onX11 })
+  const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
+  const isRunning = await browser.devTools.browser.send('Target.setAutoAttach', attach).then(
+    () => true,
+    () => false,
+  )
+  if (isRunning) return browser
+  // A browser leaves at once when another has its profile, which may be that of a program just killed.
+  if ((await browser.exit) !== 0) throw new NoWindows(`${program} doesn't start.`)
+  return (await callRunning(profile)) ? null : start(program, profile, onX11)
+}
+
+/** The browser tells of a lost focus between two windows, and even after it has given it. */
+const FOCUS_REST = 100
+
+const ADDRESS_WAIT = 1000
+
+/** Lets a page reach servers on this machine. */
+const LOCAL_SERVERS = ['localNetworkAccess', 'loopbackNetwork']
+
+interface NewPage {
+  page: Session
+  id: string
+}
+
+class Chromium implements Platform {
+  readonly #options: PlatformOptions
+  readonly #browser: Browser
+  readonly #extension: Extension
+  readonly #xServer: XServer | undefined
+  readonly #windows = new Map<number, ChromiumWindow>()
+  readonly #activated: (() => void)[] = []
+  readonly #allClosed: (() => void)[] = []
+  /** Windows open one after the other, so that each finds its own page. */
+  #opening: Promise<unknown> = Promise.resolve()
+  #focusRests?: NodeJS.Timeout
+  #expected?: (page: NewPage) => void
+
+  constructor(options: PlatformOptions, browser: Browser, extension: Extension, xServer: XServer | undefined) {
+    const { pages } = options
+    this.#options = { ...options, pages: { ...pages, folders: [...pages.folders, errorBoxFolder] } }
+    this.#browser = browser
+    this.#extension = extension
+    this.#xServer = xServer
+    const { devTools } = browser
+    devTools.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) =>
+      this.#attached(devTools.session(sessionId), targetInfo),
+    )
+    extension.on('windows.onBoundsChanged', (window: BrowserWindow) => this.#windows.get(window.id)?.changed(window))
+    extension.on('windows.onRemoved', (id: number) => this.#removed(id))
+    extension.on('windows.onFocusChanged', () => {
+      clearTimeout(this.#focusRests)
+      this.#focusRests = setTimeout(() => this.#focusChanged(), FOCUS_REST)
+    })
+    devTools.closed.then(() => {
+      xServer?.close()
+      for (const id of this.#windows.keys()) this.#removed(id)
+    })
+  }
+
+  async start() {
+    const { profile, pages, localHosts } = this.#options
+    const deafen = await hearStarts(profile, () => {
+      for (const listener of this.#activated) listener()
+    })
+    this.#browser.devTools.closed.then(deafen)
+    // What isn't named here is refused without a question.
+    const permissions = ['clipboardSanitizedWrite', ...(localHosts.length ? LOCAL_SERVERS : [])]
+    const grant = { origin: pages.origin, permissions }
+    // A browser that doesn't know all of them lets pages do these things anyway.
+    await this.#browser.devTools.browser.send('Browser.grantPermissions', grant).catch(() => {})
+  }
+
+  open(options: WindowOptions) {
+    const window = this.#opening.then(() => this.#open(options))
+    this.#opening = window.catch(() => {})
+    return window
+  }
+
+  async #open(options: WindowOptions) {
+    const newPage = new Promise<NewPage>(resolve => (this.#expected = resolve))
+    const xWindow = this.#xServer?.nextWindow(this.#browser.processId).then(id => {
+      if (options.hidden) this.#xServer!.hide(id)
+      if (options.splash) this.#xServer!.makeSplash(id)
+      return id
+    })
+    const created: BrowserWindow = await this.#extension.call('windows.create', {
+      // The page itself has to wait for what it finds there, and the browser wouldn't.
+      url: 'about:blank',
+      type: 'popup',
+      left: options.x,
+      top: options.y,
+      width: options.width,
+      height: options.height,
+      focused: !options.hidden && !options.splash,
+    })
+    const { page, id } = await newPage
+    const onX = xWindow && { server: this.#xServer!, id: await xWindow }
+    const window = new ChromiumWindow(created, { page, extension: this.#extension, onX }, options)
+    this.#windows.set(window.id, window)
+    if (options.hidden && !onX) await this.#extension.call('windows.update', window.id, { state: 'minimized' })
+    await preparePage(page, id, window, options, this.#options)
+    await window.start(options.url)
+    return window
+  }
+
+  #attached(page: Session, target: Record<string, any>) {
+    if (target.type !== 'page') {
+      void page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
+    } else if (this.#expected && !target.openerId) {
+      this.#expected({ page, id: target.targetId })
+      this.#expected = undefined
+    } else {
+      void this.#refuse(page, target.targetId).catch(() => {})
+    }
+  }
+
+  /** A page opened a window after all, as from a frame of another site: it closes once it has told where it leads. */
+  async #refuse(page: Session, targetId: string) {
+    const { browser } = this.#browser.devTools
+    const firstRequest = new Promise<string>(resolve =>
+      page.once('Fetch.requestPaused', ({ request }) => resolve(request.url)),
+    )
+    page.send('Fetch.enable').catch(() => {})
+    page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
+    const wanted = await Promise.race([firstRequest, this.#addressOf(targetId)])
+    await browser.send('Target.closeTarget', { targetId })
+    const windows = [...this.#windows.values()]
+    const opener = windows.find(window => window.hasFocus) ?? windows[0]
+    if (wanted) opener?.emit('link', wanted)
+  }
+
+  /** Some windows have made their request before we can stop it. One that gets no address leads nowhere. */
+  async #addressOf(targetId: string) {
+    for (let waited = 0; waited < ADDRESS_WAIT; waited += 20) {
+      const { targetInfo } = await this.#browser.devTools.browser.send('Target.getTargetInfo', { targetId })
+      if (targetInfo.url && targetInfo.url !== 'about:blank') return targetInfo.url as string
+      await pause(20)
+    }
+    return undefined
+  }
+
+  async #focusChanged() {
+    const windows: BrowserWindow[] = await this.#extension.call('windows.getAll').catch(() => [])
+    for (const { id, focused } of windows) this.#windows.get(id)?.focusChanged(focused)
+  }
+
+  #removed(id: number) {
+    const window = this.#windows.get(id)
+    if (!window) return
+    this.#windows.delete(id)
+    window.removed()
+    if (!this.#windows.size) for (const listener of this.#allClosed) listener()
+  }
+
+  async workAreas() {
+    const displays: { isPrimary: boolean; workArea: Record<'left' | 'top' | 'width' | 'height', number> }[] =
+      await this.#extension.call('system.display.getInfo')
+    return displays
+      .sort((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
+      .map(({ workArea: { left, top, width, height } }) => ({ x: left, y: top, width, height }))
+  }
+
+  async setHeaders(rules: HeaderRules) {
+    await this.#extension.call('declarativeNetRequest.updateSessionRules', {
+      removeRuleIds: [1],
+      addRules: [headerRule(1, rules)],
+    })
+  }
+
+  openOutside(address: string) {
+    const [program, ...args] = { darwin: ['open'], win32: ['explorer.exe'] }[process.platform as string] ?? ['xdg-open']
+    const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
+    child.on('error', error => console.error(`No browser opens ${address}:`, error.message))
+    child.unref()
+  }
+
+  async showNotice(title: string, message: string) {
+    const iconUrl = `data:image/png;base64,${await readFile(this.#options.icon, 'base64')}`
+    await this.#extension.call('notifications.create', { type: 'basic', iconUrl, title, message })
+  }
+
+  showError(title: string, text: string) {
+    return showErrorBox(this, this.#options.pages.origin, title, text)
+  }
+
+  async quit() {
+    await this.#browser.devTools.browser.send('Browser.close').catch(() => {})
+    await this.#browser.exit
+  }
+
+  onActivate(listener: () => void) {
+    this.#activated.push(listener)
+  }
+
+  onAllClosed(listener: () => void) {
+    this.#allClosed.push(listener)
+  }
+}

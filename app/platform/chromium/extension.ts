@@ -1,0 +1,56 @@
+import { EventEmitter } from 'node:events'
+import { cp, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import type { DevTools, Session } from './devtools.ts'
+
+const EVENTS = ['windows.onBoundsChanged', 'windows.onFocusChanged', 'windows.onRemoved']
+
+/** The browser's extension interface, reached through a helper of ours: `call('windows.update', ...)`, `on('windows.onRemoved', ...)`. */
+export class Extension extends EventEmitter {
+  readonly #worker: Session
+
+  private constructor(worker: Session) {
+    super()
+    this.#worker = worker
+    worker.on('Runtime.bindingCalled', ({ payload }) => {
+      const [event, ...values] = JSON.parse(payload)
+      this.emit(event, ...values)
+    })
+  }
+
+  static async load(devTools: DevTools, profile: string) {
+    // The browser writes into the folder, which may be read-only where we are installed.
+    const folder = join(profile, 'helper')
+    await rm(folder, { recursive: true, force: true })
+    await cp(join(import.meta.dirname, 'helper'), folder, { recursive: true })
+    const workers = new Map<string, Session>()
+    devTools.browser.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      if (targetInfo.type === 'service_worker') workers.set(new URL(targetInfo.url).host, devTools.session(sessionId))
+    })
+    const { id } = await devTools.browser.send('Extensions.loadUnpacked', { path: folder })
+    while (!workers.has(id)) await pause(5)
+
+    const extension = new Extension(workers.get(id)!)
+    await extension.#worker.send('Runtime.runIfWaitingForDebugger')
+    // Right after the start, the worker doesn't have its interface yet.
+    while ((await extension.#evaluate('typeof chrome')) !== 'object') await pause(5)
+    await extension.#worker.send('Runtime.addBinding', { name: 'report' })
+    for (const event of EVENTS)
+      await extension.#evaluate(
+        `chrome.${event}.addListener((...values) => report(JSON.stringify(['${event}', ...values])))`,
+      )
+    return extension
+  }
+
+  call(name: string, ...args: unknown[]) {
+    return this.#evaluate(`chrome.${name}(${args.map(value => JSON.stringify(value)).join()})`)
+  }
+
+  async #evaluate(expression: string): Promise<any> {
+    const options = { expression, awaitPromise: true, returnByValue: true }
+    const { result, exceptionDetails } = await this.#worker.send('Runtime.evaluate', options)
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+}

@@ -1,0 +1,1 @@
+// The shell drives this worker from outside; see extension.ts.

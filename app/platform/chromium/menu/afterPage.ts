@@ -1,0 +1,17 @@
+/**
+ * For the page: acts on an event after all of the page's own listeners, unless one of them has handled it. The last place
+ * that an event reaches is the window, or wherever the page stops it.
+ */
+export function afterPage<T extends 'contextmenu' | 'keydown'>(type: T, act: (event: WindowEventMap[T]) => void) {
+  const end = (event: Event) => {
+    const isLast = event.cancelBubble || event.currentTarget === window
+    if (isLast && !event.defaultPrevented) act(event as WindowEventMap[T])
+  }
+  const follow = (event: Event) => {
+    for (const place of event.composedPath()) {
+      place.removeEventListener(type, end)
+      place.addEventListener(type, end, { once: true })
+    }
+  }
+  addEventListener(type, follow, true)
+}

@@ -1,0 +1,51 @@
+import type { PlatformOptions, WindowOptions } from '../platform.ts'
+import { bridge } from './bridge.ts'
+import type { Session } from './devtools.ts'
+import { links } from './links.ts'
+import { menuScript } from './menu/script.ts'
+import { addPageScript } from './pageScript.ts'
+import { answerPage } from './pages.ts'
+import { shortcutsScript } from './shortcuts.ts'
+import type { ChromiumWindow } from './window.ts'
+
+/** Readies a page that waits for its first document, and lets it go on. `frameId` is its outermost frame. */
+export async function preparePage(
+  page: Session,
+  frameId: string,
+  window: ChromiumWindow,
+  { url, hidden, bridges = {} }: WindowOptions,
+  platform: PlatformOptions,
+) {
+  const report = (address: string) => window.emit('link', address)
+  const isWithin = (origin: string, address: string) => address.startsWith(`${origin}/`)
+  const isAtHome = (address: string) => address === url || isWithin(new URL(url).origin, address)
+
+  page.on('Fetch.requestPaused', paused => {
+    const { request, requestId, resourceType } = paused
+    const isWindows = resourceType === 'Document' && paused.frameId === frameId
+    if (isWithin(platform.pages.origin, request.url)) void answerPage(page, platform, paused).catch(console.error)
+    else if (!isWindows || isAtHome(request.url)) void page.send('Fetch.continueRequest', { requestId })
+    else {
+      // Aborted, the present document stays.
+      void page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+      report(request.url)
+    }
+  })
+  page.on('Page.frameNavigated', ({ frame }) => {
+    if (frame.id === frameId) window.address = frame.url
+  })
+  page.on('Page.navigatedWithinDocument', frame => {
+    if (frame.frameId === frameId) window.address = frame.url
+  })
+
+  await page.send('Runtime.enable')
+  await page.send('Page.enable')
+  await page.send('Fetch.enable', {
+    patterns: [{ urlPattern: `${platform.pages.origin}/*` }, { urlPattern: '*', resourceType: 'Document' }],
+  })
+  for (const script of [bridge(bridges), links(report), menuScript(page), shortcutsScript])
+    await addPageScript(page, frameId, script)
+  // A hidden page would get no frames to start with.
+  if (hidden) await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
+  await page.send('Runtime.runIfWaitingForDebugger')
+}

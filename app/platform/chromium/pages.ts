@@ -1,0 +1,62 @@
+import { readFile } from 'node:fs/promises'
+import { basename, dirname, extname, join, relative, resolve } from 'node:path'
+import type { PlatformOptions } from '../platform.ts'
+import type { Session } from './devtools.ts'
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.mp3': 'audio/mpeg',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.txt': 'text/plain',
+  '.wasm': 'application/wasm',
+  '.wav': 'audio/wav',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+}
+
+async function readPage(folders: string[], path: string) {
+  for (const folder of folders) {
+    const file = resolve(join(folder, path))
+    if (relative(folder, file).startsWith('..')) continue
+    const body = await readFile(file).catch(() => undefined)
+    if (body) return { body, type: TYPES[extname(file)] ?? 'application/octet-stream' }
+  }
+  return undefined
+}
+
+function decode(path: string) {
+  try {
+    return decodeURIComponent(path)
+  } catch {
+    return path
+  }
+}
+
+/** Answers from our own origin, which no server has. A document of an unknown path is the entry document. */
+export async function answerPage(
+  page: Session,
+  { pages, icon }: Pick<PlatformOptions, 'pages' | 'icon'>,
+  paused: Record<string, any>,
+) {
+  const path = decode(new URL(paused.request.url).pathname)
+  const found =
+    (path === '/favicon.ico' ? await readPage([dirname(icon)], basename(icon)) : undefined) ??
+    (await readPage(pages.folders, path)) ??
+    (paused.resourceType === 'Document' ? await readPage(pages.folders, 'index.html') : undefined)
+  await page.send('Fetch.fulfillRequest', {
+    requestId: paused.requestId,
+    responseCode: found ? 200 : 404,
+    responseHeaders: found && [
+      { name: 'Content-Type', value: `${found.type}${/^text|json/.test(found.type) ? '; charset=utf-8' : ''}` },
+      { name: 'Cache-Control', value: 'no-store' },
+    ],
+    body: found?.body.toString('base64'),
+  })
+}

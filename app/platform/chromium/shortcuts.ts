@@ -1,0 +1,26 @@
+import { afterPage } from './menu/afterPage.ts'
+import type { PageScript } from './pageScript.ts'
+
+/** Keys with which the browser would leave the product: for new windows, for lists and tools of its own. */
+const blocked = [
+  ...['Ctrl+N', 'Ctrl+T', 'Ctrl+Shift+N', 'Ctrl+Shift+T', 'Ctrl+O', 'Ctrl+S', 'Ctrl+P', 'Ctrl+Shift+P', 'Ctrl+U'],
+  ...['Ctrl+H', 'Ctrl+J', 'Ctrl+Shift+O', 'Ctrl+Shift+Delete', 'Shift+Escape', 'F1'],
+]
+
+const uses = { afterPage }
+
+/** What the page does with these keys itself stays. Reload, the developer tools, search and zoom are the browser's. */
+export const shortcutsScript: PageScript<string[]> = {
+  run(_ask, keys, { afterPage }: typeof uses) {
+    const isMac = /Mac/.test(navigator.platform)
+    afterPage('keydown', event => {
+      const held = [(isMac ? event.metaKey : event.ctrlKey) && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift']
+      // The browser goes by this code, which is a Latin letter on every keyboard.
+      const { keyCode } = event
+      const key = keyCode >= 65 && keyCode <= 90 ? String.fromCharCode(keyCode) : event.key
+      if (keys.includes([...held, key].filter(Boolean).join('+'))) event.preventDefault()
+    })
+  },
+  uses,
+  data: blocked,
+}

@@ -1,0 +1,42 @@
+declare module 'x11' {
+  type Answer<T> = (error: Error | null, answer: T) => void
+  interface Client {
+    atoms: Record<string, number>
+    AllocID(): number
+    on(event: 'event' | 'error', listener: (event: any) => void): void
+    require(extension: string, answer: Answer<any>): void
+    InternAtom(existing: boolean, name: string, answer: Answer<number>): void
+    GetProperty(
+      remove: 0 | 1,
+      window: number,
+      name: number,
+      type: number,
+      offset: number,
+      length: number,
+      answer: Answer<{ data: Buffer }>,
+    ): void
+    ChangeProperty(mode: number, window: number, name: number, type: number, units: number, data: Buffer): void
+    ChangeWindowAttributes(window: number, values: { eventMask: number }): void
+    GetWindowAttributes(window: number, answer: Answer<{ mapState: number }>): void
+    SendEvent(window: number, propagate: 0 | 1, eventMask: number, event: Buffer): void
+    TranslateCoordinates(
+      window: number,
+      to: number,
+      x: number,
+      y: number,
+      answer: Answer<{ destX: number; destY: number }>,
+    ): void
+    MapWindow(window: number): void
+    UnmapWindow(window: number): void
+    terminate(): void
+  }
+  interface Display {
+    client: Client
+    screen: { root: number }[]
+  }
+  const x11: {
+    createClient(answer: Answer<Display>): void
+    eventMask: Record<string, number>
+  }
+  export default x11
+}

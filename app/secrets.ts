@@ -1,0 +1,29 @@
+/** Keeps the page's secrets in the system's key store, as its `shellSecrets`. */
+export type Secrets = Record<'load' | 'save', (...args: unknown[]) => Promise<unknown>>
+
+/** Linux also has a store within the kernel, which forgets everything at the end of a session. */
+const LASTING = { linux: { store: 'secret-service' } } as const
+
+/** Null where no key store answers: the page then keeps its secrets by itself, encrypted. */
+export async function openKeyStore(service: string): Promise<Secrets | null> {
+  try {
+    const { AsyncEntry, findCredentialsAsync } = await import('@napi-rs/keyring')
+    const entry = (key: string) => new AsyncEntry(service, key, LASTING)
+    await entry('probe').getPassword()
+    return {
+      async load() {
+        const found = await findCredentialsAsync(service)
+        return Object.fromEntries(found.map(({ account, password }) => [account, password]))
+      },
+      async save(key, secret) {
+        if (typeof key !== 'string' || (secret !== null && typeof secret !== 'string'))
+          throw new TypeError('A secret is a text, or null to forget it.')
+        if (secret === null) await entry(key).deleteCredential()
+        else await entry(key).setPassword(secret)
+      },
+    }
+  } catch {
+    console.log('No key store of the system answers: the page keeps its secrets by itself, encrypted.')
+    return null
+  }
+}

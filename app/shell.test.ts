@@ -1,0 +1,104 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { readSettings } from './settings.ts'
+import { Shell } from './shell.ts'
+import { FakePlatform, newSettingsFile } from './testing.ts'
+
+const PAGE = 'https://app.test/'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+async function startShell({ platform = new FakePlatform(), file = newSettingsFile() } = {}) {
+  const settings = readSettings(file, {}, { MIREVO_WEB_HOST: 'product.test' })
+  const splashAddress = `${PAGE}splash.html`
+  const shell = new Shell({ platform, settings, file, secrets: null, pageAddress: PAGE, splashAddress })
+  await shell.start()
+  const [splash, main] = platform.windows
+  return { platform, file, shell, splash: splash!, main: main! }
+}
+
+test('the splash shows until the page asks; the fallback then only brings the window to the front', async () => {
+  const { splash, main } = await startShell()
+  expect(splash.options).toMatchObject({ splash: true, width: 600, height: 400, x: 660, y: 340 })
+  expect(main.options).toMatchObject({ hidden: true, width: 1025, height: 769, minWidth: 1025, minHeight: 769 })
+  expect([splash.isOpen, main.isVisible]).toEqual([true, false])
+
+  await main.options.bridges!.shellBridge!.hideSplashScreen!()
+  expect([splash.isOpen, main.isVisible]).toEqual([false, true])
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(main.shown).toEqual([{ focus: false }, { focus: true }])
+})
+
+test('a page that never asks is shown after 10 s', async () => {
+  const { splash, main } = await startShell()
+  await vi.advanceTimersByTimeAsync(9_999)
+  expect(main.isVisible).toBe(false)
+  await vi.advanceTimersByTimeAsync(1)
+  expect([splash.isOpen, main.isVisible]).toEqual([false, true])
+})
+
+test('what the page asks before its window is handed over waits for it', async () => {
+  const platform = new FakePlatform()
+  const open = platform.open.bind(platform)
+  platform.open = async options => {
+    const window = await open(options)
+    void options.bridges?.shellBridge?.hideSplashScreen?.()
+    await vi.advanceTimersByTimeAsync(100)
+    return window
+  }
+  const { splash, main } = await startShell({ platform })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([splash.isOpen, main.isVisible, platform.hasQuit]).toEqual([false, true, false])
+})
+
+test('a start that finds no window for the page fails', async () => {
+  const platform = new FakePlatform()
+  const open = platform.open.bind(platform)
+  platform.open = async options => {
+    if (options.hidden) throw new Error('No more windows')
+    return open(options)
+  }
+  await expect(startShell({ platform })).rejects.toThrow('No more windows')
+})
+
+test('bounds and the maximised state are there again after a restart', async () => {
+  const first = await startShell()
+  await first.shell.hideSplashScreen()
+  first.main.move({ x: 200, y: 100, width: 1300, height: 900 })
+  await first.main.maximize()
+  first.main.move({ x: 0, y: 0, width: 1920, height: 1080 })
+  await first.main.destroy()
+
+  const { main, shell } = await startShell({ file: first.file })
+  expect(main.options).toMatchObject({ x: 200, y: 100, width: 1300, height: 900 })
+  expect(main.isMaximized).toBe(false)
+  await shell.hideSplashScreen()
+  expect(main.isMaximized).toBe(true)
+})
+
+test('links leave for the browser, and the page learns nothing else of the shell', async () => {
+  const { platform, main } = await startShell()
+  for (const address of ['https://example.com/a b', 'file:///etc/passwd', `${PAGE}groups`]) main.emit('link', address)
+  expect(platform.outside).toEqual(['https://example.com/a%20b'])
+  expect(Object.keys(main.options.bridges!)).toEqual(['shellBridge'])
+  const operations = ['getStatus', 'getTikTokEmbed', 'hideSplashScreen', 'refresh']
+  expect(Object.keys(main.options.bridges!.shellBridge!).sort()).toEqual(operations)
+  await main.options.bridges!.shellBridge!.refresh!()
+  expect(main.reloads).toBe(1)
+})
+
+test.each([
+  ['linux', true],
+  ['darwin', false],
+])('closing the last window on %s quits: %s', async (system, quits) => {
+  vi.spyOn(process, 'platform', 'get').mockReturnValue(system as NodeJS.Platform)
+  const { platform, shell, main } = await startShell()
+  await shell.hideSplashScreen()
+  await main.destroy()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(platform.hasQuit).toBe(quits)
+  if (quits) return shell.ended
+  platform.activate()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(platform.windows).toHaveLength(3)
+})

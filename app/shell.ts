@@ -1,0 +1,143 @@
+import { shellBridge } from './bridge.ts'
+import { headerRules } from './headers.ts'
+import { outsideAddress } from './outside.ts'
+import type { Platform, ShellWindow } from './platform/platform.ts'
+import type { Secrets } from './secrets.ts'
+import type { Settings } from './settings.ts'
+import type { SettingsFile } from './settingsFile.ts'
+import { windowStateKeeper } from './windowState.ts'
+
+/** The least that the page needs for its wide layout. */
+const MIN_WIDTH = 1025
+const MIN_HEIGHT = 769
+const SPLASH = { width: 600, height: 400 }
+/** By then the page shows itself, ready or not. */
+const SPLASH_FALLBACK = 10_000
+
+export interface ShellParts {
+  platform: Platform
+  settings: Settings
+  file: SettingsFile
+  /** The page's, where the system has a key store. */
+  secrets: Secrets | null
+  pageAddress: string
+  splashAddress: string
+}
+
+/** The two windows: the splash while the page starts, then the one with the page. */
+export class Shell {
+  /** Resolves once every window is closed and the engine has ended. */
+  readonly ended: Promise<void>
+  #end!: () => void
+  #splash: ShellWindow | null = null
+  /** Set as soon as its opening begins, so that what the page asks meanwhile waits for it. */
+  #main: Promise<ShellWindow> | null = null
+  #maximizeFirst = false
+  #fallback?: NodeJS.Timeout
+
+  constructor(private parts: ShellParts) {
+    this.ended = new Promise(end => (this.#end = end))
+  }
+
+  /** Returns once the page's window is open, hidden or not. */
+  async start() {
+    const { platform } = this.parts
+    platform.onActivate(() => this.comeForward())
+    platform.onAllClosed(() => {
+      if (!this.#main && process.platform !== 'darwin') this.quit()
+    })
+    await this.createSplashScreen().catch(error => console.error('There is no splash window:', error))
+    const opened = this.openMainWindow()
+    this.#fallback = setTimeout(() => this.hideSplashScreen().catch(console.error), SPLASH_FALLBACK)
+    await opened
+  }
+
+  async createSplashScreen() {
+    const { platform, splashAddress } = this.parts
+    const [area] = await platform.workAreas()
+    const centre = area && {
+      x: Math.round(area.x + (area.width - SPLASH.width) / 2),
+      y: Math.round(area.y + (area.height - SPLASH.height) / 2),
+    }
+    this.#splash = await platform.open({ url: splashAddress, ...SPLASH, ...centre, splash: true })
+  }
+
+  async openMainWindow() {
+    this.#main = this.createWindow()
+    try {
+      await this.#main
+    } catch (error) {
+      this.#main = null
+      throw error
+    }
+  }
+
+  async createWindow() {
+    const { platform, settings, file, secrets, pageAddress } = this.parts
+    const { track, isMaximized, ...bounds } = windowStateKeeper('main', file, await platform.workAreas())
+    await platform
+      .setHeaders(headerRules(settings.webHost, pageAddress))
+      .catch(error => console.error('Headers stay as they are:', error))
+    const window = await platform.open({
+      ...bounds,
+      url: pageAddress,
+      width: Math.max(bounds.width, MIN_WIDTH),
+      height: Math.max(bounds.height, MIN_HEIGHT),
+      minWidth: MIN_WIDTH,
+      minHeight: MIN_HEIGHT,
+      hidden: true,
+      bridges: { shellBridge: shellBridge(this, settings), ...(secrets && { shellSecrets: secrets }) },
+    })
+    this.#maximizeFirst = isMaximized
+    track(window)
+    window.on('link', address => this.openOutside(address))
+    window.on('closed', () => (this.#main = null))
+    window.on('blur', () => console.log('WINDOW BLURRED', Date.now()))
+    window.on('focus', () => console.log('WINDOW FOCUSED', Date.now()))
+    return window
+  }
+
+  async hideSplashScreen() {
+    console.log('HIDE SPLASH SCREEN')
+    const splash = this.#splash
+    this.#splash = null
+    await splash?.destroy()
+    const window = await this.#main
+    await window?.show({ focus: window.isVisible })
+    if (!this.#maximizeFirst) return
+    this.#maximizeFirst = false
+    await window?.maximize()
+  }
+
+  async refresh() {
+    console.log('REFRESH WINDOW')
+    await (await this.#main)?.reload()
+  }
+
+  openOutside(address: string) {
+    const { platform, pageAddress } = this.parts
+    const safe = outsideAddress(address, new URL(pageAddress).origin)
+    if (safe) platform.openOutside(safe)
+    else console.error('An address was not opened: only web and mail addresses leave the program.')
+  }
+
+  /** The program was started again, or called up without a window. */
+  async comeForward() {
+    if (!this.#main) return this.openMainWindow().catch(error => console.error('No window opened:', error))
+    const window = await this.#main
+    // Still hidden, it shows by itself once its page is ready.
+    if (window.isVisible) await window.show({ focus: true })
+  }
+
+  /** False while something typed would be lost. */
+  async mayRestart() {
+    const window = await this.#main
+    return window ? window.mayLeave() : true
+  }
+
+  async quit() {
+    clearTimeout(this.#fallback)
+    await this.parts.platform.quit()
+    this.#end()
+  }
+}

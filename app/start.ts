@@ -1,0 +1,75 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { openPlatform } from './platform/index.ts'
+import { openKeyStore } from './secrets.ts'
+import { readSettings, type Settings } from './settings.ts'
+import { SettingsFile } from './settingsFile.ts'
+import { Shell } from './shell.ts'
+import { startUpdates } from './updates/updates.ts'
+
+const HOME = join(import.meta.dirname, '..')
+/** No server answers here: the page has an origin of its own, so that its paths and its storage are stable. */
+const ORIGIN = 'https://app.mirevo.localhost'
+const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+
+/**
+ * Opens the product's windows. `folder` keeps what belongs to the person; what is `given` holds over the settings file there.
+ * Null when the program runs already: its window then comes forward.
+ */
+export async function startShell(folder: string, given: Partial<Settings> = {}): Promise<Shell | null> {
+  const file = new SettingsFile(join(folder, 'settings.json'))
+  const settings = readSettings(file, given)
+  const { webHost, assetHost, gifHost, page, program } = settings
+  const isServed = /^https?:/.test(page)
+
+  const platform = await openPlatform({
+    pages: {
+      origin: ORIGIN,
+      folders: [
+        writePageSettings(folder, settings),
+        ...(isServed ? [] : [page]),
+        join(HOME, 'app/splash'),
+        join(HOME, 'public'),
+      ],
+    },
+    profile: join(folder, 'profile'),
+    icon: join(HOME, 'public/icons/256.png'),
+    localHosts: [webHost, assetHost, gifHost].filter(host => LOOPBACK.test(host)),
+    program: program || undefined,
+  })
+  if (!platform) return null
+
+  const shell = new Shell({
+    platform,
+    settings,
+    file,
+    // By host, so that accounts of one server never meet another.
+    secrets: await openKeyStore(`Mirevo ${webHost}`),
+    pageAddress: isServed ? page : `${ORIGIN}/`,
+    splashAddress: `${ORIGIN}/splash.html`,
+  })
+  try {
+    await shell.start()
+  } catch (error) {
+    await platform.quit()
+    throw error
+  }
+  startUpdates({
+    feed: settings.updateFeed,
+    publicKey: settings.updateKey,
+    mayRestart: () => shell.mayRestart(),
+    showNotice: (title, text) => platform.showNotice(title, text),
+    showError: (title, text) => platform.showError(title, text),
+    quit: () => shell.quit(),
+  })
+  return shell
+}
+
+/** The page reads them beside itself, as it does in a plain browser. */
+function writePageSettings(folder: string, { webHost, assetHost, gifHost }: Settings) {
+  const beside = join(folder, 'page')
+  mkdirSync(beside, { recursive: true })
+  const hosts = { webHost, ...(assetHost && { assetHost }), ...(gifHost && { gifHost }) }
+  writeFileSync(join(beside, 'settings.json'), JSON.stringify({ ...hosts, secure: false }))
+  return beside
+}

@@ -1,0 +1,95 @@
+import { EventEmitter } from 'node:events'
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Bounds, HeaderRules, Platform, ShellWindow, WindowEvents, WindowOptions } from './platform/platform.ts'
+import { SettingsFile } from './settingsFile.ts'
+
+export const DISPLAY: Bounds = { x: 0, y: 0, width: 1920, height: 1080 }
+
+export const newSettingsFile = () =>
+  new SettingsFile(join(mkdtempSync(join(tmpdir(), 'mirevo-shell-')), 'settings.json'))
+
+/** A window that nobody sees. Tests move it as a person would. */
+export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
+  isVisible: boolean
+  isMaximized = false
+  isOpen = true
+  bounds: Bounds
+  shown: { focus: boolean }[] = []
+  reloads = 0
+
+  constructor(readonly options: WindowOptions) {
+    super()
+    this.isVisible = !options.hidden
+    const { x = 0, y = 0, width, height } = options
+    this.bounds = { x, y, width, height }
+  }
+  get address() {
+    return this.options.url
+  }
+  async show(options: { focus: boolean }) {
+    this.shown.push(options)
+    this.isVisible = true
+    this.emit('bounds')
+  }
+  async maximize() {
+    this.isMaximized = true
+    this.emit('bounds')
+  }
+  async reload() {
+    this.reloads++
+  }
+  async mayLeave() {
+    return true
+  }
+  async destroy() {
+    this.isOpen = false
+    this.emit('closed')
+  }
+  move(bounds: Partial<Bounds>) {
+    Object.assign(this.bounds, bounds)
+    this.emit('bounds')
+  }
+}
+
+export class FakePlatform implements Platform {
+  windows: FakeWindow[] = []
+  headers?: HeaderRules
+  outside: string[] = []
+  hasQuit = false
+  activate = () => {}
+  #allClosed = () => {}
+
+  constructor(readonly areas = [DISPLAY]) {}
+
+  workAreas = async () => this.areas
+  async open(options: WindowOptions) {
+    const window = new FakeWindow(options)
+    this.windows.push(window)
+    // After the window's own listeners, as the real one does.
+    const destroy = window.destroy.bind(window)
+    window.destroy = async () => {
+      await destroy()
+      if (!this.windows.some(other => other.isOpen)) this.#allClosed()
+    }
+    return window
+  }
+  async setHeaders(rules: HeaderRules) {
+    this.headers = rules
+  }
+  openOutside(address: string) {
+    this.outside.push(address)
+  }
+  async showNotice() {}
+  async showError() {}
+  async quit() {
+    this.hasQuit = true
+  }
+  onActivate(listener: () => void) {
+    this.activate = listener
+  }
+  onAllClosed(listener: () => void) {
+    this.#allClosed = listener
+  }
+}

@@ -1,0 +1,54 @@
+import { createHash } from 'node:crypto'
+import { createWriteStream } from 'node:fs'
+import { mkdir, rename, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { extract } from 'tar'
+import type { Release } from './release.ts'
+
+export async function fetchFrom(address: URL) {
+  const response = await fetch(address, { cache: 'no-store' }).catch(cause => {
+    throw new Error(`The update feed doesn’t answer (${cause.cause?.message ?? cause.message}).`, { cause })
+  })
+  if (!response.ok || !response.body) throw new Error(`The update feed answers with ${response.status}.`)
+  return { text: () => response.text(), body: response.body }
+}
+
+/** Fetches an archive into a file, which holds exactly what the release says or is refused. */
+async function fetchArchive(address: URL, release: Release, file: string) {
+  const { body } = await fetchFrom(address)
+  const digest = createHash('sha256')
+  let size = 0
+  async function* measured(chunks: AsyncIterable<Uint8Array>) {
+    for await (const chunk of chunks) {
+      size += chunk.length
+      if (size > release.size) throw new Error('The update is larger than its release says.')
+      digest.update(chunk)
+      yield chunk
+    }
+  }
+  await pipeline(body, measured, createWriteStream(file)).catch(cause => {
+    throw new Error(`The update could not be downloaded (${cause.message}).`, { cause })
+  })
+  if (size < release.size) throw new Error('The download of the update was cut short.')
+  if (digest.digest('hex') !== release.sha256) throw new Error('The update isn’t the one that was signed.')
+}
+
+/** Puts a release into its folder beside the program, whole or not at all. */
+export async function download(address: URL, release: Release, versions: string) {
+  const unpacked = join(versions, 'download')
+  const archive = join(versions, 'download.tar.gz')
+  const clear = () => Promise.all([unpacked, archive].map(path => rm(path, { recursive: true, force: true })))
+  await clear()
+  await mkdir(unpacked, { recursive: true })
+  try {
+    await fetchArchive(address, release, archive)
+    // Strict, so that an entry with a way out of the folder ends it all instead of being left out.
+    await extract({ file: archive, cwd: unpacked, strict: true, preserveOwner: false }).catch(cause => {
+      throw new Error(`The update can’t be unpacked (${cause.message}).`, { cause })
+    })
+    await rename(unpacked, join(versions, release.version))
+  } finally {
+    await clear()
+  }
+}

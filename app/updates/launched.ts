@@ -1,0 +1,34 @@
+/** What a program knows of the launcher that started it, and says to it. Started by hand, it has nobody to tell. */
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { versionsFolder } from './versions.ts'
+
+export type LauncherMessage = 'started' | 'restart'
+
+const HERE = join(import.meta.dirname, '../..')
+/** The folder that stays when versions change. */
+export const INSTALLED = process.env.MIREVO_HOME ?? HERE
+
+export const runningVersion = (): string => JSON.parse(readFileSync(join(HERE, 'package.json'), 'utf8')).version
+export const versionsBeside = () => versionsFolder(INSTALLED)
+export const hasLauncher = () => Boolean(process.env.MIREVO_HOME)
+
+const tell = (message: LauncherMessage) =>
+  new Promise<void>(resolve => {
+    if (process.connected) process.send!(message, () => resolve())
+    else resolve()
+  })
+
+/** To be said as soon as the program can be used: a release that never says it is taken for broken. */
+export async function reportStart() {
+  if (!hasLauncher()) return
+  // A program whose launcher was killed ends as if it had been asked to.
+  const end = () => process.kill(process.pid, 'SIGTERM')
+  if (!process.connected) return void end()
+  process.once('disconnect', end)
+  process.channel?.unref()
+  await tell('started')
+}
+
+/** The newest version starts as soon as this one has ended. */
+export const askForRestart = () => tell('restart')

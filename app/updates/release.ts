@@ -1,0 +1,48 @@
+/**
+ * What a feed says of its newest release: a line of JSON, and below it the signature of exactly that line.
+ * Each kind of machine has its own file in the feed, and the archive lies beside it.
+ */
+import { createPublicKey, sign, verify, type KeyObject } from 'node:crypto'
+import { isVersion } from './versions.ts'
+
+export interface Release {
+  version: string
+  /** The kind of machine it is made for, since some packages in it are compiled. */
+  machine: string
+  archive: string
+  size: number
+  sha256: string
+}
+
+export const MACHINE = `${process.platform}-${process.arch}`
+
+export const releaseFile = (machine = MACHINE) => `${machine}.release`
+
+export function writeRelease(release: Release, privateKey: KeyObject) {
+  const line = JSON.stringify(release)
+  return `${line}\n${sign(null, Buffer.from(line), privateKey).toString('base64')}\n`
+}
+
+/** The public key as one line, which is how the setting holds it. */
+export const publicKeyOf = (key: KeyObject) =>
+  createPublicKey(key).export({ format: 'der', type: 'spki' }).toString('base64')
+
+function readPublicKey(text: string) {
+  try {
+    return createPublicKey({ key: Buffer.from(text, 'base64'), format: 'der', type: 'spki' })
+  } catch (cause) {
+    throw new Error('The public key for updates is missing or can’t be read.', { cause })
+  }
+}
+
+export function readRelease(text: string, publicKey: string): Release {
+  const [line = '', signature = ''] = text.split('\n')
+  if (!verify(null, Buffer.from(line), readPublicKey(publicKey), Buffer.from(signature, 'base64'))) {
+    throw new Error('The update feed offers a release whose signature is wrong.')
+  }
+  const release: Release = JSON.parse(line)
+  if (release.machine !== MACHINE || !isVersion(release.version)) {
+    throw new Error('The update feed offers a release that isn’t made for this machine.')
+  }
+  return release
+}

@@ -1,0 +1,6 @@
+/** `tsx app/updates/start.ts PROGRAM [options]` starts a program of this folder in its newest version. */
+import { join } from 'node:path'
+import { launch } from './launcher.ts'
+
+const [path = 'app/main.ts', ...args] = process.argv.slice(2)
+process.exitCode = await launch({ home: join(import.meta.dirname, '../..'), path, args })

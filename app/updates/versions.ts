@@ -1,0 +1,33 @@
+/**
+ * Releases lie beside the program, one folder each, and only a whole one is named by its version alone.
+ * One that didn't start keeps its place as VERSION.failed, so that nobody fetches it again.
+ */
+import { existsSync, readdirSync, renameSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
+import { join } from 'node:path'
+
+const inOrder = new Intl.Collator('en', { numeric: true }).compare
+
+export const isVersion = (text: string) => /^\d+\.\d+\.\d+$/.test(text)
+export const isNewer = (version: string, than: string) => inOrder(version, than) > 0
+
+export const versionsFolder = (home: string) => join(home, 'dist/versions')
+
+/** The newest first. */
+export function wholeVersions(folder: string) {
+  if (!existsSync(folder)) return []
+  return readdirSync(folder)
+    .filter(isVersion)
+    .sort((a, b) => inOrder(b, a))
+}
+
+export const setAside = (folder: string, version: string) =>
+  renameSync(join(folder, version), join(folder, `${version}.failed`))
+
+export const isKnown = (folder: string, version: string) =>
+  existsSync(join(folder, version)) || existsSync(join(folder, `${version}.failed`))
+
+export async function removeAllBut(folder: string, versions: string[]) {
+  const others = readdirSync(folder).filter(name => !versions.includes(name))
+  await Promise.all(others.map(name => rm(join(folder, name), { recursive: true, force: true })))
+}

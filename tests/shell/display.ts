@@ -1,0 +1,44 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { promisify } from 'node:util'
+import x11 from 'x11'
+
+/** A display that nobody sees, with a number that is free and a window manager. */
+export async function startDisplay() {
+  const args = ['-displayfd', '3', '-screen', '0', '1920x1080x24', '-nolisten', 'tcp']
+  const server = spawn('Xvfb', args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
+  const name = `:${String(await firstWord(server, server.stdio[3]!)).trim()}`
+  const manager = spawn('openbox', ['--sm-disable', '--startup', 'echo ready'], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+    env: { ...process.env, DISPLAY: name },
+  })
+  await firstWord(manager, manager.stdout)
+  return {
+    name,
+    stop() {
+      manager.kill()
+      server.kill()
+    },
+  }
+}
+
+/** The titles of the windows that can be seen on the display in the environment. */
+export async function connectTitles() {
+  const { client, screen } = await promisify(x11.createClient)()
+  const atom = promisify(client.InternAtom.bind(client, false))
+  const [list, title, anyType] = [await atom('_NET_CLIENT_LIST'), await atom('_NET_WM_NAME'), 0]
+  const read = async (window: number, name: number) =>
+    (await promisify(client.GetProperty.bind(client, 0, window, name, anyType, 0, 1000))()).data
+  return async () => {
+    const windows = await read(screen[0]!.root, list)
+    const ids = Array.from({ length: windows.length / 4 }, (_, index) => windows.readUInt32LE(4 * index))
+    return Promise.all(ids.map(async id => String(await read(id, title))))
+  }
+}
+
+async function firstWord(child: ReturnType<typeof spawn>, output: NodeJS.EventEmitter) {
+  const failed = once(child, 'exit').then(() => Promise.reject(new Error(`${child.spawnfile} ended`)))
+  failed.catch(() => {})
+  const [word] = await Promise.race([once(output, 'data'), failed])
+  return word
+}

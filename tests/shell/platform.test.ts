@@ -1,0 +1,169 @@
+/** The engine of the windows, looked into through the browser's own port and the display's list of windows. */
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import {
+  NoWindows,
+  openPlatform,
+  type Platform,
+  type PlatformOptions,
+  type WindowOptions,
+} from '#app/platform/index.ts'
+import { type Browser, chromium } from 'playwright-core'
+import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { findChromium } from '../../tools/chromium.mjs'
+import { connectTitles, startDisplay } from './display.ts'
+import { clickAt } from './mouse.ts'
+
+const ORIGIN = 'https://app.test.localhost'
+const SOON = { timeout: 10_000, interval: 20 }
+const folder = mkdtempSync(join(tmpdir(), 'platform-'))
+const options: PlatformOptions = {
+  pages: { origin: ORIGIN, folders: [join(folder, 'pages')] },
+  program: join(folder, 'browser'),
+  profile: join(folder, 'profile'),
+  icon: join(import.meta.dirname, '../../public/icons/32.png'),
+  localHosts: ['127.0.0.1'],
+}
+const document = `<!doctype html><title>A page</title>
+  <a id="blank" href="https://elsewhere.test/blank" target="_blank">blank</a>
+  <a id="plain" href="https://elsewhere.test/plain">plain</a>
+  <a id="mail" href="mailto:someone@elsewhere.test" target="_blank">mail</a>
+  <a id="inside" href="/inside" target="_blank">inside</a>
+  <iframe srcdoc="<a href='https://elsewhere.test/framed' target='_blank'>framed</a>"></iframe>`
+
+let display: Awaited<ReturnType<typeof startDisplay>>
+let platform: Platform
+let browser: Browser
+
+beforeAll(async () => {
+  mkdirSync(join(folder, 'pages'))
+  writeFileSync(join(folder, 'pages/index.html'), document)
+  writeFileSync(join(folder, 'pages/data.json'), '{}')
+  writeFileSync(join(folder, 'secret.txt'), 'secret')
+  writeFileSync(options.program!, `#!/bin/sh\nexec '${findChromium()}' --remote-debugging-port=0 "$@"\n`)
+  chmodSync(options.program!, 0o755)
+  display = await startDisplay()
+  vi.setConfig({ testTimeout: 30_000 })
+  vi.stubEnv('DISPLAY', display.name)
+  platform = (await openPlatform(options))!
+  const [port] = readFileSync(join(options.profile, 'DevToolsActivePort'), 'utf8').split('\n')
+  browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+}, 30_000)
+
+afterAll(async () => {
+  await platform?.quit()
+  display?.stop()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+})
+
+const pages = () => browser.contexts()[0]!.pages()
+
+async function open(given: Partial<WindowOptions> = {}) {
+  const before = pages()
+  const window = await platform.open({ url: `${ORIGIN}/a/path`, width: 700, height: 500, ...given })
+  const page = await vi.waitFor(() => pages().find(page => !before.includes(page)) ?? Promise.reject(), SOON)
+  await page.waitForURL(window.address)
+  return { window, page }
+}
+
+it('answers from the folders of its origin, and from nowhere else', async () => {
+  const { window, page } = await open()
+  expect(await page.title()).toBe('A page')
+  expect(window.address).toBe(`${ORIGIN}/a/path`)
+  const server = createServer((_, response) => response.setHeader('Access-Control-Allow-Origin', '*').end('local'))
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const cases = {
+    '/data.json': '200 {}',
+    '/missing.js': '404 ',
+    '/..%2fsecret.txt': '404 ',
+    '/%': '404 ',
+    [`http://127.0.0.1:${(server.address() as AddressInfo).port}/`]: '200 local',
+  }
+  for (const [path, answer] of Object.entries(cases)) {
+    const read = (path: string) => fetch(path).then(async answer => `${answer.status} ${await answer.text()}`)
+    expect(await page.evaluate(read, path), path).toBe(answer)
+  }
+  server.close()
+  await page.evaluate('history.pushState(null, "", "/another")')
+  await vi.waitFor(() => expect(window.address).toBe(`${ORIGIN}/another`), SOON)
+  await window.destroy()
+})
+
+it('lets a page make the requests of its bridge, and its frames none', async () => {
+  const refuse = () => {
+    throw new Error('Not now')
+  }
+  const { window, page } = await open({ bridges: { helper: { echo: (...values) => values, refuse } } })
+  expect(await page.evaluate('helper.echo(1, { two: [null] })')).toEqual([1, { two: [null] }])
+  expect(await page.evaluate('helper.refuse().catch(error => error.message)')).toBe('Not now')
+  expect(await page.evaluate('Object.isFrozen(helper)')).toBe(true)
+  const foreign = `Object.getOwnPropertyNames(globalThis).filter(name => /^helper$|^__shell/.test(name))`
+  expect(await page.frames()[1]!.evaluate(foreign)).toEqual([])
+  await window.destroy()
+})
+
+it('tells where links lead that would leave the window, and stays', async () => {
+  const { window, page } = await open()
+  const links: string[] = []
+  window.on('link', address => links.push(address))
+  const framed = page.frameLocator('iframe').locator('a')
+  const ways: [string, () => Promise<unknown>][] = [
+    ['https://elsewhere.test/blank', () => page.click('#blank')],
+    ['https://elsewhere.test/plain', () => page.click('#plain', { noWaitAfter: true })],
+    ['https://elsewhere.test/plain', () => page.click('#plain', { button: 'middle' })],
+    ['https://elsewhere.test/plain', () => page.click('#plain', { modifiers: ['Control'] })],
+    ['mailto:someone@elsewhere.test', () => page.click('#mail')],
+    ['https://elsewhere.test/open', () => page.evaluate('void open("https://elsewhere.test/open")')],
+    ['https://elsewhere.test/moved', () => page.evaluate('void (location = "https://elsewhere.test/moved")')],
+    ['https://elsewhere.test/framed', () => framed.click()],
+    ['https://elsewhere.test/framed', () => framed.click({ button: 'middle' })],
+  ]
+  for (const [address, go] of ways) {
+    await go()
+    await vi.waitFor(() => expect(links.splice(0)).toEqual([address]), SOON)
+  }
+  expect(page.url()).toBe(`${ORIGIN}/a/path`)
+  await page.click('#inside')
+  await page.waitForURL(`${ORIGIN}/inside`)
+  expect(links).toEqual([])
+  await vi.waitFor(() => expect(pages()).toEqual([page]), SOON)
+  await window.destroy()
+})
+
+it('hides a window until it is shown, and lets clicks through the splash above it', async () => {
+  const titles = await connectTitles()
+  const { window, page } = await open({ x: 100, y: 100, hidden: true })
+  const splash = await open({ x: 150, y: 150, width: 300, height: 200, splash: true })
+  await vi.waitFor(async () => expect(await titles()).toHaveLength(1), SOON)
+  // Frames come before the window is seen, or pages that wait for one would never be ready.
+  await page.evaluate('new Promise(requestAnimationFrame)')
+
+  await window.show({ focus: false })
+  await vi.waitFor(async () => expect(await titles()).toHaveLength(2), SOON)
+  await page.evaluate(`addEventListener('pointerdown', () => document.title = 'Clicked')`)
+  await splash.page.evaluate(`addEventListener('pointerdown', () => document.title = 'Clicked')`)
+  await clickAt(300, 300)
+  await vi.waitFor(async () => expect(await page.title()).toBe('Clicked'), SOON)
+  expect(await splash.page.title()).toBe('A page')
+  await splash.window.destroy()
+  await window.destroy()
+})
+
+it('hands a second start over to the first', async () => {
+  const started = vi.fn()
+  platform.onActivate(started)
+  expect(await openPlatform(options)).toBeNull()
+  await vi.waitFor(() => expect(started).toHaveBeenCalledOnce(), SOON)
+  expect(pages()).toEqual([])
+})
+
+it('says why no window can open', async () => {
+  const profile = join(folder, 'other')
+  await expect(openPlatform({ ...options, profile, program: '/nowhere/browser' })).rejects.toThrow(NoWindows)
+  vi.stubEnv('DISPLAY', '')
+  await expect(openPlatform({ ...options, profile })).rejects.toThrow('no display')
+  vi.stubEnv('DISPLAY', display.name)
+})

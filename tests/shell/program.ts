@@ -1,0 +1,105 @@
+import { execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:https'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { onTestFinished, vi } from 'vitest'
+import { findChromium } from '../../tools/chromium.mjs'
+
+const PROGRAM = join(import.meta.dirname, '../../app/main.ts')
+const SOON = { timeout: 20_000, interval: 50 }
+
+export const newFolder = () => mkdtempSync(join(tmpdir(), 'mirevo-program-'))
+
+/** Stands for the product's hosts. It lets only somebody else's pages read its answers, and notes who asked. */
+export async function startHost() {
+  const folder = newFolder()
+  const [key, certificate] = [join(folder, 'key.pem'), join(folder, 'certificate.pem')]
+  const names = 'subjectAltName=DNS:localhost,DNS:*.localhost,IP:127.0.0.1'
+  const kind = ['-x509', '-newkey', 'ec', '-pkeyopt', 'ec_paramgen_curve:prime256v1', '-nodes', '-days', '2']
+  const files = ['-keyout', key, '-out', certificate, '-subj', '/CN=localhost', '-addext', names]
+  execFileSync('openssl', ['req', ...kind, ...files], { stdio: 'ignore' })
+
+  const seen: (string | undefined)[] = []
+  const server = createServer({ key: readFileSync(key), cert: readFileSync(certificate) }, (request, response) => {
+    seen.push(request.headers.origin)
+    response.setHeader('Access-Control-Allow-Origin', 'https://somebody.test')
+    response.end(JSON.stringify({ path: request.url }))
+  })
+  server.listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  const stop = () => {
+    server.close()
+    server.closeAllConnections()
+    rmSync(folder, { recursive: true })
+  }
+  return { port: (server.address() as AddressInfo).port, certificate, seen, stop }
+}
+
+/** The installed program as a person starts it, with the tests' page and a browser that tests can look into. */
+export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv) {
+  const bin = join(folder, 'bin')
+  mkdirSync(bin, { recursive: true })
+  const command = (name: string, line: string) => {
+    writeFileSync(join(bin, name), `#!/bin/sh\n${line}\n`, { mode: 0o755 })
+    return join(bin, name)
+  }
+  const opened = join(folder, 'opened')
+  command('xdg-open', `echo "$1" >> '${opened}'`)
+  const forTests = '--remote-debugging-port=0 --ignore-certificate-errors'
+  const profile = join(folder, 'profile')
+  const portFile = join(profile, 'DevToolsActivePort')
+  rmSync(portFile, { force: true })
+
+  const child = spawn(process.execPath, ['--import', 'tsx', PROGRAM], {
+    stdio: ['ignore', 'pipe', 'pipe'],
+    env: {
+      ...process.env,
+      PATH: `${bin}${delimiter}${process.env.PATH}`,
+      CHROMIUM: command('browser', `exec '${findChromium()}' ${forTests} "$@"`),
+      MIREVO_FOLDER: folder,
+      MIREVO_PAGE: join(import.meta.dirname, 'page'),
+      ...settings,
+    },
+  })
+  onTestFinished(() => void child.kill('SIGKILL'))
+  const ended = once(child, 'exit')
+  let said = ''
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (said += text))
+
+  return {
+    child,
+    ended,
+    /** The addresses that left for the system's browser. */
+    opened: () => readFileSync(opened, 'utf8').trim().split('\n'),
+    /** What is remembered of the main window. */
+    windowState: () => JSON.parse(readFileSync(join(folder, 'settings.json'), 'utf8'))['windowState.main'],
+    browsers: () => processesWith(profile),
+    findPage: (title: string): Promise<Page> =>
+      vi.waitFor(async () => {
+        const port = readFileSync(portFile, 'utf8').split('\n')[0]
+        const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+        for (const page of browser.contexts()[0]!.pages()) if ((await page.title()) === title) return page
+        await browser.close()
+        throw new Error(`No page is called ${title}. The program said:\n${said}`)
+      }, SOON),
+    async stop() {
+      child.kill()
+      await ended
+    },
+  }
+}
+
+const processesWith = (argument: string) =>
+  readdirSync('/proc')
+    .filter(name => {
+      try {
+        return /^\d+$/.test(name) && readFileSync(`/proc/${name}/cmdline`, 'utf8').includes(argument)
+      } catch {
+        return false
+      }
+    })
+    .map(Number)

@@ -1,0 +1,34 @@
+/** `npx tsx tools/release.ts KEY FOLDER`: a signed release of this checkout, for the updaters that read the folder. */
+import { createPrivateKey } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { publish } from '../app/updates/publish.ts'
+import { publicKeyOf } from '../app/updates/release.ts'
+
+const HOME = join(import.meta.dirname, '..')
+const PROGRAM = ['package.json', 'app', 'dist/page', 'protocol', 'public', 'server', 'tools']
+
+const [keyFile, feed] = process.argv.slice(2)
+if (!keyFile || !feed) {
+  console.error(`npx tsx tools/release.ts KEY FOLDER
+  KEY     the private key that signs, made once with: openssl genpkey -algorithm ed25519 -out KEY
+  FOLDER  what the update feed serves, at an https address`)
+  process.exit(1)
+}
+
+/** The packages that the program runs with, as they are installed here. */
+function runtimePackages() {
+  const { packages } = JSON.parse(readFileSync(join(HOME, 'package-lock.json'), 'utf8'))
+  return Object.entries<{ dev?: boolean; devOptional?: boolean }>(packages)
+    .filter(([path, { dev, devOptional }]) => /^node_modules\/(@[^/]+\/)?[^/]+$/.test(path) && !dev && !devOptional)
+    .map(([path]) => path)
+    .filter(path => existsSync(join(HOME, path)))
+}
+
+const missing = PROGRAM.filter(path => !existsSync(join(HOME, path)))
+if (missing.length) throw new Error(`Not there yet: ${missing.join(', ')}`)
+
+const key = createPrivateKey(readFileSync(keyFile))
+const { version, archive, size } = await publish(HOME, [...PROGRAM, ...runtimePackages()], feed, key)
+console.log(`Version ${version} is in ${feed}: ${archive}, ${(size / 1e6).toFixed(1)} MB`)
+console.log(`Its readers need the setting MIREVO_UPDATE_KEY=${publicKeyOf(key)}`)

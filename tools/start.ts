@@ -1,0 +1,88 @@
+/** `npm start`: the local server, and the product in a window of its own that speaks to it. */
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { parseArgs } from 'node:util'
+import { NoWindows } from '#app/platform/platform.ts'
+import { INSTALLED, reportStart } from '#app/updates/launched.ts'
+import { startServer } from '#server/start.ts'
+
+const HOME = join(import.meta.dirname, '..')
+const FOLDER = join(INSTALLED, 'data')
+const HELP = `npm start -- [options]
+  --port NUMBER   where the server listens, on this machine only (4760; 0 picks a free port)
+  --data FOLDER   where it keeps everything (${FOLDER})
+  --empty         starts new data without the example accounts
+  --no-window     only serves: open the page in a browser`
+
+/** Ends the program with what a person can act on. */
+function giveUp(reason: string): never {
+  console.error(reason)
+  process.exit(1)
+}
+
+function readOptions() {
+  try {
+    const { values } = parseArgs({
+      options: {
+        port: { type: 'string', default: '4760' },
+        data: { type: 'string', default: FOLDER },
+        empty: { type: 'boolean' },
+        'no-window': { type: 'boolean' },
+        help: { type: 'boolean', short: 'h' },
+      },
+    })
+    return { ...values, port: Number(values.port) }
+  } catch (error) {
+    return giveUp(`${(error as Error).message}\n\n${HELP}`)
+  }
+}
+
+const options = readOptions()
+if (options.help) {
+  console.log(HELP)
+  process.exit()
+}
+if (!(options.port >= 0 && options.port < 65_536)) giveUp(`--port must be a number below 65536.\n\n${HELP}`)
+
+const server = await startServer({ ...options, log: console.log }).catch(error =>
+  giveUp(error.code === 'EADDRINUSE' ? `Port ${options.port} is taken. Choose another with --port.` : error.stack),
+)
+console.log(`The local server answers at ${server.address}`)
+
+/** Null where no window can open: then the server goes on by itself. */
+async function openWindow() {
+  if (options['no-window']) return null
+  const { startShell } = await import('#app/start.ts')
+  const host = `127.0.0.1:${server.port}`
+  const given = {
+    webHost: host,
+    assetHost: host,
+    gifHost: host,
+    statusAddress: `${server.address}/statuses.json`,
+    // Until the page is built, the server says so.
+    ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: server.address }),
+  }
+  // Beside the data that it belongs to, so that another folder is another beginning for both.
+  try {
+    const shell = await startShell(join(options.data, 'shell'), given)
+    if (shell) return shell
+    console.log('The program runs already: its window comes forward.')
+    return await end()
+  } catch (error) {
+    console.log(error instanceof NoWindows ? error.message : error)
+    console.log(`No window opens. Open ${server.address} in a browser.`)
+    return null
+  }
+}
+
+async function end(): Promise<never> {
+  await server.close()
+  process.exit()
+}
+const shell = await openWindow()
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => (shell ? shell.quit() : end()))
+await reportStart()
+if (shell) {
+  await shell.ended
+  await end()
+}
