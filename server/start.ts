@@ -21,6 +21,8 @@ export interface ServerOptions {
   /** Starts a new store without the seeded accounts. */
   empty?: boolean
   faults?: Faults
+  /** The folder of the built page. */
+  page?: string
   /** Accounts go offline after this long without a sign of life, in milliseconds. */
   patience?: number
   log?(line: string): void
@@ -39,7 +41,7 @@ export async function startServer(options: ServerOptions) {
   const presence = new Presence(data, streams, patience)
   const parts: Parts = { data, streams, presence, faults, log }
 
-  const http = createServer(httpHandler(data))
+  const http = createServer(httpHandler(data, options))
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME })
   http.on('upgrade', (request, socket, head) => {
     if (faults.refuseConnections || !/^\/torvel(\?|$)/.test(request.url ?? '')) return socket.destroy()

@@ -1,0 +1,99 @@
+/** For tests of the whole page: as it is built, in a real browser, against a server of its own. */
+import { execFile } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { digestOf, PASSWORD, Person, signInInput, startTestServer } from '#server/testing.ts'
+import * as P from '#protocol'
+import { findChromium } from '../../tools/chromium.mjs'
+
+const ROOT = join(import.meta.dirname, '../..')
+const quiet = ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-component-update']
+
+export type Site = Awaited<ReturnType<typeof openSite>>
+
+/** One for each test file: open it before all tests, close it after them. */
+export async function openSite(options: Parameters<typeof startTestServer>[0] = {}) {
+  const folder = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
+  await build(folder)
+  const server = await startTestServer({ page: folder, faults: {}, ...options })
+  const browser = await chromium.launch({ executablePath: findChromium(), args: quiet })
+
+  /** A browser of a visitor's own, without a session unless it gets secrets. `problems` is what its console reported. */
+  async function open(path = '/', { secrets = {}, ...given }: Visit = {}) {
+    const context = await browser.newContext({
+      baseURL: server.address,
+      viewport: { width: 1280, height: 800 },
+      ...given,
+    })
+    await context.addInitScript(keepSecrets, secrets)
+    const page = await context.newPage()
+    page.setDefaultTimeout(10_000)
+    const problems: string[] = []
+    page.on('pageerror', error => problems.push(String(error)))
+    page.on('console', message => {
+      if (message.type() === 'error') problems.push(message.text())
+    })
+    await page.goto(path)
+    return Object.assign(page, { problems })
+  }
+  return {
+    server,
+    open,
+    /** The page of somebody who is signed in. `person` is the same account at another device. */
+    async openAs(person: Person | string, path = '/', given: BrowserContextOptions = {}) {
+      const who = typeof person === 'string' ? await server.newPerson(person) : person
+      const page = await open(path, { ...given, secrets: await secretsOf(who) })
+      return { page, person: who }
+    },
+    async close() {
+      await browser.close()
+      await server.close()
+      rmSync(folder, { recursive: true, force: true })
+    },
+  }
+}
+
+interface Visit extends BrowserContextOptions {
+  secrets?: Record<string, string>
+}
+
+const build = (folder: string) =>
+  promisify(execFile)(
+    process.execPath,
+    [join(ROOT, 'node_modules/vite/bin/vite.js'), 'build', '--logLevel', 'warn', '--emptyOutDir', '--outDir', folder],
+    { cwd: ROOT, env: { ...process.env, NODE_ENV: 'production' } },
+  )
+
+/** Stands for the desktop shell's key store. It outlives a reload, and belongs to one visitor. */
+function keepSecrets(initial: Record<string, string>) {
+  const KEY = 'test-secrets'
+  const read = () => JSON.parse(localStorage.getItem(KEY) ?? JSON.stringify(initial))
+  const vault = {
+    load: async () => read(),
+    async save(name: string, secret: string | null) {
+      const { [name]: _, ...others } = read()
+      localStorage.setItem(KEY, JSON.stringify(secret === null ? others : { ...others, [name]: secret }))
+    },
+  }
+  Object.assign(globalThis, { shellSecrets: vault })
+}
+
+/** Signs in at a new device, and gives what a page there would have kept. */
+async function secretsOf({ client, address }: Person) {
+  const kind = P.Account.SignInKind.Password(digestOf(PASSWORD))
+  const { identity, token } = await client.call('AccountSignIn', signInInput(address, kind))
+  const { accountId, deviceId, emailId } = identity!
+  const requester = {
+    accountId: accountId!.value,
+    deviceId: deviceId!.value,
+    emailId: emailId!.value,
+    token: token!.value,
+  }
+  return { requester: JSON.stringify(requester) }
+}
+
+/** What stands in the page's address behind the host. */
+export const pathOf = (page: Page) => new URL(page.url()).pathname

@@ -1,0 +1,19 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openSite, pathOf, type Site } from './browser.ts'
+
+let site: Site
+beforeAll(async () => void (site = await openSite()))
+afterAll(() => site.close())
+
+test('a first start leads to the sign-in', async () => {
+  const page = await site.open()
+  await page.waitForURL('**/signIn')
+  expect(page.problems).toEqual([])
+})
+
+test('a session', async () => {
+  const { page } = await site.openAs('Ada', '/settings')
+  await page.waitForSelector('.app-wrapper')
+  expect(pathOf(page)).toBe('/settings')
+  expect(page.problems).toEqual([])
+})
