@@ -1,18 +1,48 @@
-import type { Ref } from 'vue'
-import { unbuilt } from '../../unbuilt.ts'
+import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { readonly, type Ref, ref, watch } from 'vue'
+import { useAppLayoutStore } from '../base/appLayout.ts'
 
 export enum ScrollOrientation {
   Horizontal = 0,
   Vertical = 1,
 }
+const AXES = {
+  [ScrollOrientation.Horizontal]: { side: 'left', offset: 'scrollLeft', size: 'scrollWidth', view: 'clientWidth' },
+  [ScrollOrientation.Vertical]: { side: 'top', offset: 'scrollTop', size: 'scrollHeight', view: 'clientHeight' },
+} as const
+
 /** Scrolls a strip by steps, each a share of what is visible. */
-export const useScrollStepper: (
+export function useScrollStepper(
   el: Readonly<Ref<HTMLElement | null>>,
   orientation: ScrollOrientation,
-  options?: { scrollingIncrement?: number },
-) => {
-  canScrollBackward: Readonly<Ref<boolean>>
-  canScrollForward: Readonly<Ref<boolean>>
-  scrollBackward(): void
-  scrollForward(): void
-} = unbuilt
+  { scrollingIncrement = 1 } = {},
+) {
+  const layout = useAppLayoutStore()
+  const { side, offset, size, view } = AXES[orientation]
+  const share = Math.min(Math.max(scrollingIncrement, 0), 1)
+  const canScrollBackward = ref(false)
+  const canScrollForward = ref(false)
+
+  function update() {
+    const strip = el.value
+    canScrollBackward.value = strip !== null && strip[offset] > 0
+    // offsets have fractions where the screen is scaled
+    canScrollForward.value = strip !== null && Math.ceil(strip[offset]) < strip[size] - strip[view]
+  }
+  const updateSoon = () => void requestAnimationFrame(update)
+  useEventListener(el, 'scroll', updateSoon, { passive: true })
+  useResizeObserver(el, updateSoon)
+  watch(el, update, { immediate: true, flush: 'post' })
+
+  const scrollBy = (distance: number) => el.value?.scrollBy({ [side]: distance, behavior: layout.scrollToBehavior })
+  return {
+    canScrollBackward: readonly(canScrollBackward),
+    canScrollForward: readonly(canScrollForward),
+    scrollBackward() {
+      if (el.value && canScrollBackward.value) scrollBy(-Math.min(el.value[offset], el.value[view] * share))
+    },
+    scrollForward() {
+      if (el.value && canScrollForward.value) scrollBy(el.value[view] * share)
+    },
+  }
+}
