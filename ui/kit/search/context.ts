@@ -1,21 +1,21 @@
-import { type ComputedRef, type InjectionKey, inject, type MaybeRefOrGetter, provide, type Ref } from 'vue'
-import type { AccountProfile } from '#client/model/account/profile.ts'
-import type { Catalog } from '#client/model/creatables/catalog.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import {
+  type ComputedRef,
+  computed,
+  type InjectionKey,
+  inject,
+  type MaybeRefOrGetter,
+  provide,
+  type Ref,
+  ref,
+  shallowRef,
+  toValue,
+  watch,
+} from 'vue'
+import { filterBySearch } from '#client/util/lists.ts'
+import { type EntitySearchEntry, EntitySearchType, loadEntries, type SearchedEntity } from './entries.ts'
 
-export enum EntitySearchType {
-  Accounts = 0,
-  Catalogs = 1,
-  Groups = 2,
-}
+export { type EntitySearchEntry, EntitySearchType, type SearchedEntity }
 export type InteractionMode = 'select' | 'view'
-export type SearchedEntity = AccountProfile | Catalog
-export interface EntitySearchEntry {
-  icon: string
-  key: string
-  label: string
-  value: SearchedEntity
-}
 export interface EntitySearchOptions {
   /** All three when empty or absent. */
   allowedSearchTypes?: MaybeRefOrGetter<EntitySearchType[] | undefined>
@@ -45,8 +45,78 @@ export interface EntitySearchContext {
   removeItem(entry: EntitySearchEntry): void
 }
 
+const ALL_TYPES = [EntitySearchType.Accounts, EntitySearchType.Catalogs, EntitySearchType.Groups]
+
 /** Loads what can be found, narrows it by a query and keeps what was chosen. */
-export const useEntitySearch: (options?: EntitySearchOptions) => EntitySearchContext = unbuilt
+export function useEntitySearch(options: EntitySearchOptions = {}): EntitySearchContext {
+  const { determineActive = () => false, onAddItem, onRemoveItem } = options
+  const activeSearchType = ref(EntitySearchType.Accounts)
+  const results = shallowRef<EntitySearchEntry[]>([])
+  const query = ref('')
+  const loading = ref(false)
+  const loadError = shallowRef<unknown>(null)
+
+  const allowedSearchTypes = computed(() => {
+    const allowed = toValue(options.allowedSearchTypes)
+    return new Set(allowed?.length ? allowed : ALL_TYPES)
+  })
+  const interactionMode = computed(() => toValue(options.interactionMode) ?? 'select')
+  const selected = computed(() => results.value.filter(determineActive))
+  const filteredResults = computed(() => {
+    const { filter } = options
+    const offered = filter ? results.value.filter(entry => filter(entry) && !determineActive(entry)) : results.value
+    return filterBySearch(offered, query.value, ({ label }) => label)
+  })
+
+  let lastLoad = 0
+  async function load(type: EntitySearchType) {
+    const thisLoad = ++lastLoad
+    loading.value = true
+    loadError.value = null
+    try {
+      const entries = await loadEntries(type)
+      if (thisLoad === lastLoad) results.value = entries.sort((a, b) => a.label.localeCompare(b.label))
+    } catch (error) {
+      if (thisLoad === lastLoad) loadError.value = error
+    }
+    if (thisLoad === lastLoad) loading.value = false
+  }
+  function setActiveSearchType(type: EntitySearchType) {
+    activeSearchType.value = type
+  }
+  watch(
+    allowedSearchTypes,
+    allowed => {
+      if (!allowed.has(activeSearchType.value)) setActiveSearchType([...allowed][0]!)
+    },
+    { immediate: true },
+  )
+  watch(activeSearchType, load, { immediate: true })
+
+  const canChange = (entry: EntitySearchEntry, isActive: boolean) =>
+    interactionMode.value === 'select' && determineActive(entry) === isActive
+  return {
+    activeSearchType,
+    allowedSearchTypes,
+    determineActive,
+    disabled: computed(() => toValue(options.disabled) ?? false),
+    filteredResults,
+    interactionMode,
+    loadError,
+    loading,
+    placeholder: computed(() => toValue(options.placeholder)),
+    query,
+    results,
+    selected,
+    setActiveSearchType,
+    addItem(entry) {
+      if (canChange(entry, false)) onAddItem?.(entry)
+    },
+    removeItem(entry) {
+      if (canChange(entry, true)) onRemoveItem?.(entry)
+    },
+  }
+}
 
 export const ENTITY_SEARCH_CONTEXT_KEY: InjectionKey<EntitySearchContext> = Symbol('ENTITY_SEARCH_CONTEXT_KEY')
 export function provideEntitySearchContext(options: EntitySearchOptions) {

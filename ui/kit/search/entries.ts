@@ -1,0 +1,55 @@
+import * as P from '#protocol'
+import { AccountProfile } from '#client/model/account/profile.ts'
+import type { Catalog } from '#client/model/creatables/catalog.ts'
+import { BoundaryBuilder } from '#client/session/boundary.ts'
+import { getRequester } from '#client/session/requester.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useCommerceStore } from '#client/stores/commerce.ts'
+import { ICON_BOOKS, ICON_USER, ICON_USERS } from '../icons/names.ts'
+
+export enum EntitySearchType {
+  Accounts = 0,
+  Catalogs = 1,
+  Groups = 2,
+}
+export type SearchedEntity = AccountProfile | Catalog
+export interface EntitySearchEntry {
+  icon: string
+  key: string
+  label: string
+  value: SearchedEntity
+}
+
+/** What stands for each kind of entity, in the order of its button. */
+export const SEARCH_TYPES = [
+  { type: EntitySearchType.Accounts, icon: ICON_USER, labelKey: 'terms.profile.plural' },
+  { type: EntitySearchType.Catalogs, icon: ICON_BOOKS, labelKey: 'terms.catalog.plural' },
+  { type: EntitySearchType.Groups, icon: ICON_USERS, labelKey: 'terms.group.plural' },
+]
+
+const entry = (icon: string, value: SearchedEntity): EntitySearchEntry => ({
+  icon,
+  key: String(value.id),
+  label: value.name,
+  value,
+})
+
+async function loadProfiles() {
+  const profileSearch = P.Account.ProfileSearch.All()
+  const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
+  const found = await P.AccountSearchProfiles(new P.Account.SearchProfilesInput(input))
+  const { getProfile } = useAccountStore()
+  // The store's own models are taken where it has them: they follow every change.
+  return Array.from(found, ([id, record]) => entry(ICON_USER, getProfile(id) ?? new AccountProfile(id.value, record)))
+}
+async function loadCatalogs() {
+  const commerce = useCommerceStore()
+  await commerce.initialize()
+  return Array.from(commerce.catalogs.values(), catalog => entry(ICON_BOOKS, catalog))
+}
+
+/** Everything there is of one kind. Groups can't be listed yet. */
+export async function loadEntries(type: EntitySearchType): Promise<EntitySearchEntry[]> {
+  if (type === EntitySearchType.Accounts) return loadProfiles()
+  return type === EntitySearchType.Catalogs ? loadCatalogs() : []
+}

@@ -1,0 +1,94 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import * as P from '#protocol'
+import { AccountProfile } from '#client/model/account/profile.ts'
+import { mount } from '#ui/testing.ts'
+import * as entries from './entries.ts'
+import EntitySingleSearch from './EntitySingleSearch.vue'
+
+const { EntitySearchType } = entries
+const profileEntry = (id: number, name: string): entries.EntitySearchEntry => {
+  const value = new AccountProfile(id, new P.Account.Profile({ name: new P.Common.Name(name) }))
+  return { icon: 'user', key: String(id), label: name, value }
+}
+const people = ['Joanna', 'Bob', 'ANNE'].map((name, at) => profileEntry(at + 1, name))
+const loadEntries = vi.spyOn(entries, 'loadEntries')
+beforeEach(() => void loadEntries.mockReset().mockImplementation(async () => [...people]))
+
+const settled = async () => {
+  await new Promise(resolve => setTimeout(resolve))
+  await nextTick()
+}
+async function search(props: Record<string, unknown> = {}) {
+  const chosen = vi.fn()
+  const page = await mount(EntitySingleSearch, { 'onUpdate:model-value': chosen, modelValue: null, ...props })
+  await settled()
+  const labels = (area: string) =>
+    [...page.root.querySelectorAll(`.entity-search-${area} .entity-search-result__label`)].map(el => el.textContent)
+  return {
+    ...page,
+    chosen,
+    results: () => labels('results'),
+    selection: () => labels('selection'),
+    text: () => page.find('.entity-search-results')!.textContent!,
+    press: (selector: string) => page.find(selector)!.click(),
+    async type(query: string) {
+      const field = page.find<HTMLInputElement>('.entity-search-query-field input')!
+      field.value = query
+      field.dispatchEvent(new Event('input'))
+      await nextTick()
+    },
+  }
+}
+const onlyAccounts = { allowedSearchTypes: [EntitySearchType.Accounts] }
+
+test('one kind needs no buttons; a query narrows its names, and says so when it finds none', async () => {
+  const { find, results, text, type } = await search(onlyAccounts)
+  expect(find('.entity-search-categories')).toBeNull()
+  expect(results()).toEqual(['ANNE', 'Bob', 'Joanna'])
+  await type('ann')
+  expect(results()).toEqual(['ANNE', 'Joanna'])
+  await type('zoe')
+  expect(text()).toContain('No results were found for "zoe".')
+})
+
+test('the chosen one is marked, or moves away from what a filter offers, and can be taken back', async () => {
+  const { chosen, press, results, selection, set } = await search(onlyAccounts)
+  press('.entity-search-results button')
+  expect(chosen).toHaveBeenLastCalledWith(people[2]!.value)
+  await set({ modelValue: people[2]!.value })
+  expect([results(), selection()]).toEqual([['ANNE', 'Bob', 'Joanna'], ['ANNE']])
+  press('.entity-search-results [data-state=active] button')
+  expect(chosen).toHaveBeenCalledTimes(1)
+
+  await set({ filter: ({ label }: entries.EntitySearchEntry) => label !== 'Bob' })
+  expect([results(), selection()]).toEqual([['Joanna'], ['ANNE']])
+  press('.entity-search-selection [aria-label=Delete]')
+  expect(chosen).toHaveBeenLastCalledWith(null)
+})
+
+test('looking alone chooses nothing', async () => {
+  const { chosen, find, press } = await search({ ...onlyAccounts, interactionMode: 'view' })
+  press('.entity-search-results .entity-search-result__entity')
+  expect(chosen).not.toHaveBeenCalled()
+  expect(find('.entity-search-results [data-clickable]')).toBeNull()
+})
+
+test('an overtaken load does not replace the newer one', async () => {
+  let finish!: (found: entries.EntitySearchEntry[]) => void
+  loadEntries.mockImplementation(type =>
+    type === EntitySearchType.Accounts ? new Promise(resolve => (finish = resolve)) : Promise.resolve([]),
+  )
+  const { press, text } = await search()
+  press('.entity-search-categories button:last-child')
+  await settled()
+  finish(people)
+  await settled()
+  expect(text()).toContain('No results were found.')
+})
+
+test('a failure is not taken for an empty list', async () => {
+  loadEntries.mockRejectedValue(new Error('lost'))
+  const { text } = await search(onlyAccounts)
+  expect(text()).not.toContain('No results')
+})
