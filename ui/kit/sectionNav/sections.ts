@@ -1,8 +1,8 @@
-import type { RouteLocationRaw } from 'vue-router'
+import type { RouteLocationAsRelativeGeneric as NamedRoute } from 'vue-router'
 
 export interface Section {
   /** Null for an entry that acts instead of navigating. */
-  route: Exclude<RouteLocationRaw, string> | null
+  route: NamedRoute | null
   /** Further route names under which the entry is the current one. */
   additional?: string[]
   badge?: number | boolean

@@ -1,16 +1,59 @@
-import type { Ref } from 'vue'
-import { unbuilt } from '../../unbuilt.ts'
+import { useElementSize, useIntervalFn } from '@vueuse/core'
+import { computed, onMounted, type Ref, ref, watch } from 'vue'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import { useMediaQuery } from '../base/mediaQuery.ts'
+
+/** What is inside still grows a little after it was mounted. */
+const SETTLING = { interval: 100, times: 10 }
 
 /** Buttons that scroll a list which is longer than its place. */
-export const useScrollControls: (
-  el: Readonly<Ref<HTMLElement | null>>,
-  vertical?: boolean,
-) => {
-  canScrollBack: Readonly<Ref<boolean>>
-  canScrollForward: Readonly<Ref<boolean>>
-  showScrollControls: Readonly<Ref<boolean>>
-  measureEl(): void
-  onScroll(): void
-  scrollBack(): void
-  scrollForward(): void
-} = unbuilt
+export function useScrollControls(el: Readonly<Ref<HTMLElement | null>>, vertical = true) {
+  const layout = useAppLayoutStore()
+  const { matches: scrollsByTouch } = useMediaQuery('(hover: none) or (pointer: coarse)')
+  const [visible, content, offset] = [ref(0), ref(0), ref(0)]
+
+  function measureEl() {
+    if (!el.value) return
+    const { width, height } = el.value.getBoundingClientRect()
+    const { scrollWidth, scrollHeight, scrollLeft, scrollTop } = el.value
+    visible.value = vertical ? height : width
+    content.value = vertical ? scrollHeight : scrollWidth
+    offset.value = vertical ? scrollTop : scrollLeft
+  }
+  const { width, height } = useElementSize(el)
+  watch([el, width, height], measureEl, { immediate: true, flush: 'post' })
+  let measured = 0
+  const { pause, resume } = useIntervalFn(
+    () => {
+      measureEl()
+      if (++measured === SETTLING.times) pause()
+    },
+    SETTLING.interval,
+    { immediate: false },
+  )
+  onMounted(() => {
+    measureEl()
+    resume()
+  })
+
+  const canScrollBack = computed(() => offset.value !== 0)
+  const canScrollForward = computed(() => offset.value <= content.value - visible.value - 1)
+  const showScrollControls = computed(() => !scrollsByTouch.value && content.value > visible.value)
+
+  const scrollTo = (position: number) =>
+    el.value?.scrollTo({ [vertical ? 'top' : 'left']: position, behavior: layout.scrollToBehavior })
+  /** By half of what is visible, but a short list goes all the way to its end. */
+  function scroll(direction: 1 | -1, end: number) {
+    const isLong = content.value >= visible.value * 2
+    scrollTo(isLong ? Math.max(offset.value + (direction * visible.value) / 2, 0) : end)
+  }
+  return {
+    canScrollBack,
+    canScrollForward,
+    showScrollControls,
+    measureEl,
+    onScroll: measureEl,
+    scrollBack: () => canScrollBack.value && scroll(-1, 0),
+    scrollForward: () => canScrollForward.value && scroll(1, content.value),
+  }
+}
