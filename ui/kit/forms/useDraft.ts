@@ -1,0 +1,72 @@
+import { nextTick, type Ref, ref, watch } from 'vue'
+import { useFocusState } from './useFocusState.ts'
+
+interface Props {
+  modelValue?: string
+  updateOn?: 'change' | 'input'
+  validate?: (text: string) => boolean
+}
+interface Options {
+  el: Readonly<Ref<HTMLInputElement | HTMLTextAreaElement | null>>
+  props: Props
+  emit: {
+    (event: 'focused'): void
+    (event: 'blurred'): void
+    (event: 'update:model-value', text: string): void
+  }
+  /** What becomes of a text when the field is left or confirmed. */
+  tidy?: (text: string) => string
+}
+
+/** The text that a field shows. While somebody writes, it may differ from the field's value. */
+export function useDraft({ el, props, emit, tidy = text => text }: Options) {
+  const { isFocused, focus, blur, onFocus, onBlur } = useFocusState({ el, emit })
+  const draft = ref(props.modelValue ?? '')
+  const isRefused = ref(false)
+  let isWriting = false
+  let handedOver: string | undefined
+
+  function handOver(text: string) {
+    isRefused.value = props.validate !== undefined && !props.validate(text)
+    if (isRefused.value) return
+    handedOver = text
+    emit('update:model-value', text)
+  }
+  function showValue() {
+    draft.value = props.modelValue ?? ''
+    isRefused.value = false
+  }
+  watch(
+    () => props.modelValue,
+    value => {
+      if (!isFocused.value || (!isWriting && value !== handedOver)) showValue()
+    },
+  )
+
+  return {
+    draft,
+    isFocused,
+    isRefused,
+    focus,
+    blur,
+    listeners: {
+      focus: onFocus,
+      input() {
+        isWriting = true
+        draft.value = el.value!.value
+        if (props.updateOn === 'input') handOver(draft.value)
+      },
+      change() {
+        isWriting = false
+        draft.value = el.value!.value
+        if (props.updateOn !== 'input') handOver(tidy(draft.value))
+      },
+      async blur() {
+        isWriting = false
+        onBlur()
+        await nextTick()
+        if (!isFocused.value && !isRefused.value && props.modelValue !== undefined) showValue()
+      },
+    },
+  }
+}
