@@ -1,7 +1,21 @@
-import { type ComputedRef, type InjectionKey, inject, type MaybeRefOrGetter, provide, type Ref } from 'vue'
+import {
+  type ComputedRef,
+  computed,
+  type InjectionKey,
+  inject,
+  type MaybeRefOrGetter,
+  provide,
+  type Ref,
+  ref,
+  shallowRef,
+  toValue,
+} from 'vue'
 import type * as P from '#protocol'
+import { useModerationStore } from '#client/stores/moderation.ts'
 import { LocatedError } from '#client/util/errors.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { isBlank, uncapitalize } from '#client/util/text.ts'
+import { useSubmission } from '../forms/useSubmission.ts'
+import { t } from '../i18n/i18n.ts'
 
 export enum ReportingStep {
   Details = 0,
@@ -32,8 +46,81 @@ export interface ReportingContext {
   submitReport(): Promise<void>
 }
 
+type ReasonKind = P.Moderation.Reason['is']
+/** In the order in which they are offered. */
+export const REASONS: ReasonKind[] = [
+  'Discrimination',
+  'Harassment',
+  'Impersonation',
+  'Misinformation',
+  'SelfHarm',
+  'SensitiveOrDisturbingContent',
+  'Spam',
+  'UnauthorizedSales',
+  'Other',
+]
+export function describeReason(kind: ReasonKind) {
+  if (!REASONS.includes(kind)) throw new Error(`[${kind}] is not a handled reason kind.`)
+  const key = uncapitalize(kind)
+  return {
+    label: t(`modules.reporting.reason.types.${key}`),
+    explanation: t(`modules.reporting.reason.explanations.${key}`),
+  }
+}
+
 /** One report, from its reason to its result. */
-export const useReporting: (options: ReportingOptions) => ReportingContext = unbuilt
+export function useReporting(options: ReportingOptions): ReportingContext {
+  const entity = computed(() => toValue(options.entity))
+  const location = computed(() => toValue(options.location))
+  const currentStep = ref(ReportingStep.Reason)
+  const reason = shallowRef<P.Moderation.Reason | null>(null)
+  const comment = ref('')
+  const { submit, submitting, submissionError } = useSubmission()
+
+  function goToNext() {
+    if (currentStep.value === ReportingStep.Reason) currentStep.value = ReportingStep.Details
+  }
+  return {
+    entity,
+    location,
+    currentStep,
+    reason,
+    comment,
+    reasonText: computed(() => describeReason(reason.value!.is)),
+    modalHeading: computed(
+      () =>
+        ({
+          [ReportingStep.Details]: t('modules.reporting.details.heading'),
+          [ReportingStep.Reason]: t('modules.reporting.reason.heading'),
+          [ReportingStep.Submission]: 'Submit Report',
+        })[currentStep.value],
+    ),
+    submittable: computed(() => reason.value !== null && (reason.value.is !== 'Other' || !isBlank(comment.value))),
+    submitting,
+    submissionError,
+    close: options.onRequestClose,
+    goBack() {
+      if (currentStep.value === ReportingStep.Reason) return
+      currentStep.value = ReportingStep.Reason
+      reason.value = null
+    },
+    goToNext,
+    setComment(text) {
+      comment.value = text
+    },
+    setReason(chosen) {
+      reason.value = chosen
+      goToNext()
+    },
+    submitReport: () =>
+      submit(async () => {
+        if (!reason.value) return
+        currentStep.value = ReportingStep.Submission
+        const given = isBlank(comment.value) ? undefined : comment.value
+        await useModerationStore().report(entity.value, location.value, reason.value, given)
+      }),
+  }
+}
 
 export const REPORTING_CONTEXT_KEY: InjectionKey<ReportingContext> = Symbol('REPORTING_CONTEXT_KEY')
 export function provideReportingContext(options: ReportingOptions) {
