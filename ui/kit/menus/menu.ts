@@ -5,6 +5,8 @@ export interface MenuConfig {
   label?: string
   options: MenuEntry[]
 }
+/** Which of the three presentations an entry belongs to. */
+export type MenuKind = 'context' | 'drop-down' | 'drawer'
 export type MenuEntry = MenuSection | MenuOption
 export interface MenuSection {
   label?: string

@@ -1,9 +1,9 @@
-import type { ComputedRef, Ref } from 'vue'
+import { type ComputedRef, computed, type Ref, ref } from 'vue'
 import type { RouteLocationNormalizedLoaded } from 'vue-router'
-import { createInjectionContext } from '../base/injectionContext.ts'
 import type { useAppLayoutStore } from '../base/appLayout.ts'
+import { createInjectionContext } from '../base/injectionContext.ts'
 import type { MenuConfig } from '../menus/menu.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { hasSafeAreaAtTop, useBackControl } from './backControl.ts'
 import type { Tab, TabBarConfig } from './tab.ts'
 
 export interface TabBarContext {
@@ -19,6 +19,28 @@ export interface TabBarContext {
   goBack(): Promise<void>
   closeDrawer(): void
 }
-const createContext: (config: Readonly<Ref<TabBarConfig>>) => TabBarContext = unbuilt
+
+function createContext(config: Readonly<Ref<TabBarConfig>>): TabBarContext {
+  const isShown = (tab: Tab) => tab.type !== 'conditional' || tab.condition?.() === true
+  const tabs = computed(() => {
+    const shown = config.value.tabs.filter(isShown)
+    return [...shown.filter(tab => tab.prominent), ...shown.filter(tab => !tab.prominent)]
+  })
+  const addableOptions = computed(() => config.value.tabs.filter(tab => tab.onAdd && !isShown(tab)))
+  const drawerIsOpen = ref(false)
+  return {
+    ...useBackControl(),
+    tabs,
+    addableOptions,
+    addableDropdownConfig: computed(() => ({
+      options: addableOptions.value.map(({ icon, name, onAdd }) => ({ icon, label: name, onSelect: () => onAdd?.() })),
+    })),
+    shouldCurveProminentTabs: hasSafeAreaAtTop(),
+    drawerIsOpen,
+    closeDrawer() {
+      drawerIsOpen.value = false
+    },
+  }
+}
 
 export const useTabBarContext = createInjectionContext('TabBar', createContext)
