@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
-import { digestOf, PASSWORD, Person, signInInput, startTestServer } from '#server/testing.ts'
+import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
 import { findChromium } from '../../tools/chromium.mjs'
 
@@ -70,11 +70,12 @@ const build = (folder: string) =>
 /** Stands for the desktop shell's key store. It outlives a reload, and belongs to one visitor. */
 function keepSecrets(initial: Record<string, string>) {
   const KEY = 'test-secrets'
-  const read = () => JSON.parse(localStorage.getItem(KEY) ?? JSON.stringify(initial))
   const vault = {
-    load: async () => read(),
+    async load() {
+      return JSON.parse(localStorage.getItem(KEY) ?? JSON.stringify(initial))
+    },
     async save(name: string, secret: string | null) {
-      const { [name]: _, ...others } = read()
+      const { [name]: _, ...others } = await vault.load()
       localStorage.setItem(KEY, JSON.stringify(secret === null ? others : { ...others, [name]: secret }))
     },
   }

@@ -5,6 +5,7 @@ export const config = {
   /** Records sessions with a service. */
   UseSessionReplay: false,
   errorReportingAddress: '',
+  sessionReplayAddress: '',
   sessionReplayApp: '',
   contactAddress: 'https://www.mirevo.example/contact',
   /** The accounts that see the developer page. */

@@ -2,13 +2,18 @@ import '#ui/styles/index.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { provideRouter } from '#client/navigation/router.ts'
+import { registerRouterPlugins } from '#client/navigation/tracking.ts'
+import { imageLoader } from '#client/session/images.ts'
 import { openSecrets } from '#client/session/secrets.ts'
 import { findVault } from '#client/session/vaults.ts'
 import { loadSettings } from '#client/settings.ts'
 import { logError, logWarning } from '#client/util/errors.ts'
 import { i18n } from '#ui/kit/i18n/i18n.ts'
+import { productPicture } from './addresses.ts'
 import App from './App.vue'
 import { browserBridge } from './browserBridge.ts'
+import { config } from './config.ts'
+import { connectRouterPlugins } from './routes/connectPlugins.ts'
 import { createAppRouter } from './routes/router.ts'
 import { startApplication } from './startApplication.ts'
 
@@ -20,7 +25,14 @@ await openSecrets(findVault()).catch(logError)
 
 const router = createAppRouter()
 provideRouter(router)
-const app = createApp(App).use(createPinia()).use(router).use(i18n)
+const app = createApp(App)
+if (config.UseErrorReporting) app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router })
+app.use(router).use(i18n).use(createPinia())
 await router.isReady()
 app.mount('#app')
+// It has to be there when the network is not.
+imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
+connectRouterPlugins(router)
+registerRouterPlugins().catch(logError)
+if (config.UseSessionReplay) app.use((await import('./services/sessionReplay.ts')).SessionReplayPlugin)
 startApplication().catch(() => {})

@@ -1,5 +1,20 @@
-import type { Ref } from 'vue'
-import { unbuilt } from '../../unbuilt.ts'
+import { useIntervalFn } from '@vueuse/core'
+import { readonly, ref } from 'vue'
 
 /** Three dots that appear one by one, again and again. */
-export const useEllipsis: () => { ellipsisCount: Readonly<Ref<number>>; startEllipsisInterval(): void } = unbuilt
+export function useEllipsis() {
+  const ellipsisCount = ref(0)
+  const { pause, resume } = useIntervalFn(
+    () => {
+      ellipsisCount.value = (ellipsisCount.value + 1) % 4
+    },
+    500,
+    { immediate: false },
+  )
+  function startEllipsisInterval() {
+    pause()
+    ellipsisCount.value = 0
+    resume()
+  }
+  return { ellipsisCount: readonly(ellipsisCount), startEllipsisInterval }
+}

@@ -1,0 +1,24 @@
+import { getRouter } from '#client/navigation/router.ts'
+import { logError } from '#client/util/errors.ts'
+import { config } from '../config.ts'
+import { setReportExtra } from './errorReporting.ts'
+import { report } from './report.ts'
+
+/** Records which pages were opened and what kind of control was pressed: no text, no input, no address. */
+export const SessionReplayPlugin = {
+  install() {
+    try {
+      const session = `${new URL(config.sessionReplayAddress).href}/${config.sessionReplayApp}/${crypto.randomUUID()}`
+      const began = performance.now()
+      const record = (step: object) => report(session, { at: Math.round(performance.now() - began), ...step })
+      getRouter().afterEach(({ name }) => record({ page: name }))
+      window.addEventListener('click', ({ target }) => record({ pressed: controlOf(target) }), { capture: true })
+      if (config.UseErrorReporting) setReportExtra('sessionURL', session)
+    } catch (error) {
+      logError(error)
+    }
+  },
+}
+
+const controlOf = (target: EventTarget | null) =>
+  target instanceof Element ? target.closest('button, a, input, textarea, [role]')?.classList[0] : undefined
