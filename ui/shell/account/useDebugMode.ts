@@ -1,5 +1,12 @@
-import type { ComputedRef } from 'vue'
-import { unbuilt } from '../../unbuilt.ts'
+import { computed } from 'vue'
+import { useAccountStore } from '#client/stores/account.ts'
+import { config } from '../config.ts'
 
 /** Whether the active account sees the developer page. */
-export const useDebugMode: () => { isDebugMode: ComputedRef<boolean> } = unbuilt
+export function useDebugMode() {
+  const accounts = useAccountStore()
+  const isDebugMode = computed(
+    () => accounts.activeAccount !== null && config.debugAccountIds.includes(accounts.activeAccount.id),
+  )
+  return { isDebugMode }
+}
