@@ -1,6 +1,7 @@
-import type { ComputedRef } from 'vue'
-import type { DockItem } from '#client/navigation/dockItem.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { computed } from 'vue'
+import { type DockItem, DockItemType } from '#client/navigation/dockItem.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useDockStore } from '#client/stores/dock.ts'
 
 export interface SortedDockItems {
   groups: DockItem[]
@@ -8,13 +9,41 @@ export interface SortedDockItems {
   plays: DockItem[]
   profiles: DockItem[]
 }
-export const useDockedItems: () => {
-  dockedItems: ComputedRef<DockItem[]>
-  sortedDockedItems: ComputedRef<SortedDockItems>
-} = unbuilt
+
 /** Groups as they stand in the account's lists, one list after the other. */
-export const useGroupOrder: () => {
-  groupsOrder: ComputedRef<number[]>
-  /** Sorts in place. */
-  sortByGroupOrder<T>(items: T[], groupIdOf: (item: T) => number): T[]
-} = unbuilt
+export function useGroupOrder() {
+  const groupsOrder = computed(
+    () => useAccountStore().activeAccount?.groupLists.flatMap(({ groupIds }) => [...groupIds]) ?? [],
+  )
+  /** Sorts in place. Groups that are in no list come last, as they stood. */
+  function sortByGroupOrder<T>(items: T[], groupIdOf: (item: T) => number): T[] {
+    const order = groupsOrder.value
+    const position = (item: T) => {
+      const found = order.indexOf(groupIdOf(item))
+      return found === -1 ? order.length : found
+    }
+    return items.sort((a, b) => position(a) - position(b))
+  }
+  return { groupsOrder, sortByGroupOrder }
+}
+
+/** What the dock shows, by its kind. */
+export function useDockedItems() {
+  const dock = useDockStore()
+  const { sortByGroupOrder } = useGroupOrder()
+  const dockedItems = computed(() => dock.myDockedItems)
+  const sortedDockedItems = computed<SortedDockItems>(() => {
+    const of = (type: DockItemType) => dockedItems.value.filter(item => item.type === type)
+    const groups = of(DockItemType.Group)
+    return {
+      groups: groups.filter(({ favorite }) => !favorite),
+      favorites: sortByGroupOrder(
+        groups.filter(({ favorite }) => favorite),
+        ({ id }) => id,
+      ),
+      plays: of(DockItemType.Play),
+      profiles: of(DockItemType.Profile),
+    }
+  })
+  return { dockedItems, sortedDockedItems }
+}
