@@ -1,6 +1,15 @@
-import { unbuilt } from '../../unbuilt.ts'
+import { ACCEPTED_IMAGE_TYPES } from '#client/images.ts'
+import { UserFacingError } from '#client/util/errors.ts'
+import { orDefault } from '#client/util/text.ts'
 
 export type PermissionScope = 'all' | 'any' | 'camera' | 'photo'
+
+const REFUSALS: Record<PermissionScope, { asked: string; refused: string }> = {
+  all: { asked: 'your camera and photos', refused: 'both camera and photo' },
+  any: { asked: 'either your camera or your photos', refused: 'either camera or photo' },
+  camera: { asked: 'your camera', refused: 'camera' },
+  photo: { asked: 'your photos', refused: 'photo' },
+}
 
 export abstract class BaseCameraManager {
   abstract hasCameraPermission(): Promise<boolean>
@@ -10,14 +19,70 @@ export abstract class BaseCameraManager {
   abstract requestPhotoPermission(): Promise<boolean>
   /** Null when the user chose none. */
   abstract requestPhoto(): Promise<File | null>
-  withEnsuredPermissions<T>(
-    _scope: PermissionScope,
-    _action: () => Promise<T>,
-    _options: { location?: string } = {},
+
+  async withEnsuredPermissions<T>(
+    scope: PermissionScope,
+    action: () => Promise<T>,
+    { location }: { location?: string } = {},
   ): Promise<T> {
-    return unbuilt()
+    if (await this.isGranted(scope)) return action()
+    const { asked, refused } = REFUSALS[scope]
+    throw UserFacingError.fromLocation(
+      orDefault(location, 'BaseCameraManager/withEnsuredPermission'),
+      `You must provide permission for Mirevo to access ${asked} in order to do this.`,
+      `User has not provided ${refused} permissions.`,
+    )
+  }
+  private async isGranted(scope: PermissionScope) {
+    if (scope === 'camera') return this.requestCameraPermission()
+    if (scope === 'photo') return this.requestPhotoPermission()
+    if (scope === 'any' && ((await this.hasCameraPermission()) || (await this.hasPhotoPermission()))) return true
+    const { camera, photo } = await this.requestAllPermissions()
+    return scope === 'all' ? camera && photo : camera || photo
   }
 }
 
-/** Set at start-up: a file picker on the desktop. */
-export const getCameraManager: () => BaseCameraManager | null = () => null
+/** A desktop has pictures on its disk; the user picks one of them. */
+export class BrowserCameraManager extends BaseCameraManager {
+  private input: HTMLInputElement | null = null
+
+  async hasCameraPermission() {
+    const status = await navigator.permissions?.query({ name: 'camera' })
+    return !status || status.state === 'granted'
+  }
+  hasPhotoPermission = async () => true
+  requestPhotoPermission = async () => true
+  requestCameraPermission = async () => false
+  requestAllPermissions = async () => ({ camera: false, photo: true })
+
+  requestPhoto() {
+    const input = this.renewInput()
+    return new Promise<File | null>(resolve => {
+      input.addEventListener('change', () => resolve(input.files?.[0] ?? null))
+      input.addEventListener('cancel', () => resolve(null))
+      input.addEventListener('error', error => {
+        console.error(error)
+        resolve(null)
+      })
+      input.click()
+    })
+  }
+  /** A used input says nothing when the same file is chosen again. */
+  private renewInput() {
+    this.input?.remove()
+    this.input = document.createElement('input')
+    this.input.type = 'file'
+    this.input.accept = ACCEPTED_IMAGE_TYPES.join(',')
+    this.input.tabIndex = -1
+    this.input.ariaHidden = 'true'
+    this.input.style.cssText = 'position: fixed; top: -9999px; left: -9999px'
+    document.body.append(this.input)
+    return this.input
+  }
+}
+
+let manager: BaseCameraManager = new BrowserCameraManager()
+export const getCameraManager = (): BaseCameraManager | null => manager
+export function setCameraManager(given: BaseCameraManager) {
+  manager = given
+}
