@@ -24,12 +24,20 @@ export function useRowAttributes() {
   })
 }
 
-/** An input inside a frame: the frame takes the owner's class and style, the input everything else. */
-export function useFramedAttributes() {
+/**
+ * An input inside a frame: the frame takes the owner's class and style, the input everything else. A press on the frame
+ * leads to the input.
+ */
+export function useFramedAttributes(focus: () => void) {
+  function onMousedown(event: MouseEvent) {
+    if (event.target !== event.currentTarget) return
+    event.preventDefault()
+    focus()
+  }
   const attrs = useAttrs()
   const rowAttributes = useRowAttributes()
   return {
-    frameAttributes: () => ({ class: attrs.class, style: attrs.style }) as Attrs,
+    frameAttributes: () => ({ class: attrs.class, style: attrs.style, onMousedown }) as Attrs,
     inputAttributes(isRefused = false) {
       const { class: _class, style: _style, ...own } = attrs
       return { ...rowAttributes(own, isRefused), ...own }

@@ -13,3 +13,6 @@ export interface SelectMenuSectionData<T = any> {
 export interface SelectMenuConfig<T = any> {
   options: (SelectMenuOptionData<T> | SelectMenuSectionData<T>)[]
 }
+
+export const isSection = (entry: SelectMenuOptionData | SelectMenuSectionData): entry is SelectMenuSectionData =>
+  'options' in entry
