@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { mount } from '#ui/testing.ts'
+import AddPrompt from './AddPrompt.vue'
+import GalleryPageList from './GalleryPageList.vue'
+import ListContainer from './ListContainer.vue'
+import MetaContainer from './MetaContainer.vue'
+
+const text = (el: Element | null) => el?.textContent?.replace(/\s+/g, ' ').trim()
+
+test('a prompt draws its plus signs', async () => {
+  const { root } = await mount(AddPrompt, { prompt: 'Nothing here.\nPress + to begin.' })
+  const lines = [...root.querySelectorAll('.add-prompt__line')]
+  expect(lines.map(text)).toEqual(['Nothing here.', 'Press to begin.'])
+  expect(lines.map(line => line.querySelectorAll('.add-prompt__add').length)).toEqual([0, 1])
+})
+
+test('a list folds and unfolds', async () => {
+  const { find, set } = await mount(
+    ListContainer,
+    { title: 'Devices', collapsable: true },
+    { slots: { default: () => 'Phone' } },
+  )
+  const toggle = async () => {
+    find('button')!.click()
+    await set({})
+    return text(find('.list-container__content'))
+  }
+  expect([await toggle(), await toggle()]).toEqual([undefined, 'Phone'])
+})
+
+test('facts stand apart from each other, and without any only the free part of the strip is left', async () => {
+  const slots = { metaAside: () => 'aside', meta: () => 'more' }
+  const { find, root, set } = await mount(
+    MetaContainer,
+    { metaFields: [{ count: 0, text: 'Roles' }, { text: 'New' }, { count: 2, text: 'Members' }] },
+    { slots },
+  )
+  expect(text(find('.meta-container__meta'))).toBe('0 Roles New 2 Membersasidemore')
+  expect(root.querySelectorAll('.section-divider')).toHaveLength(2)
+  await set({ metaFields: [] })
+  expect(text(find('.meta-container__meta'))).toBe('more')
+})
+
+test.each([
+  [{}, true],
+  [{ hasEntries: true }, false],
+  [{ editable: true }, false],
+  [{ condense: true }, false],
+])('whether a list with %o says that it is empty', async (props, says) => {
+  const { root } = await mount(GalleryPageList, { title: 'Games', ...props })
+  expect(root.textContent?.includes('This list is empty.')).toBe(says)
+})
