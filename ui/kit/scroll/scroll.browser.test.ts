@@ -1,0 +1,175 @@
+import '#ui/styles/index.css'
+import { getActivePinia } from 'pinia'
+import { defineComponent, h, ref, useTemplateRef } from 'vue'
+import { RouterView } from 'vue-router'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { meetAdaAndMakers } from '#client/describe/testing.ts'
+import { useNotificationStore } from '#client/stores/notification.ts'
+import { usePreferencesStore } from '#client/stores/preferences.ts'
+import { mount } from '#ui/testing.ts'
+import { useInfiniteScroll } from './infiniteScroll.ts'
+import { useEntityNotificationTracking } from './notificationTracking.ts'
+import { usePageScrollRestoration, useScrollRestoration } from './restoration.ts'
+import { useSlideoutGrabber } from './slideoutGrabber.ts'
+import { ScrollOrientation, useScrollStepper } from './stepper.ts'
+import { provideScrollVisibilityContext } from './visibility.ts'
+
+beforeEach(() => sessionStorage.clear())
+
+/** Something of 200 by 200 pixels that scrolls over `width` by `height`. */
+function scroller({ width = 200, height = 200 }) {
+  const el = document.createElement('div')
+  el.style.cssText = 'width: 200px; height: 200px; overflow: auto; scrollbar-width: none'
+  el.innerHTML = `<div style="width: ${width}px; height: ${height}px"></div>`
+  document.body.append(el)
+  onTestFinished(() => el.remove())
+  return el
+}
+const frame = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+/** Runs a composable as a component would. */
+async function use<T>(composable: () => T): Promise<T> {
+  let result: T
+  const setup = () => {
+    result = composable()
+    return () => null
+  }
+  await mount({ setup })
+  return result!
+}
+
+test.each([
+  ['at the top', 'top', 1000, 50, false, false],
+  ['on the way', 'top', 1000, 250, true, false],
+  ['near the growing end', 'top', 1000, 600, true, true],
+  ['at the bottom of a chat', 'bottom', 1000, 790, false, false],
+  ['near the beginning of a chat', 'bottom', 1000, 150, true, true],
+  ['where all fits', 'top', 200, 0, false, false],
+] as const)('a list %s', async (_, startAt, height, offset, showsButton, loads) => {
+  const el = scroller({ height })
+  const loadMore = vi.fn(async () => {})
+  const disabled = ref(false)
+  const { onScroll, showScrollToButton, toStart } = await use(() =>
+    useInfiniteScroll(el, loadMore, { disabled, startAt }),
+  )
+  el.scrollTop = offset
+  onScroll()
+  await frame()
+  expect([showScrollToButton.value, loadMore.mock.calls.length > 0]).toEqual([showsButton, loads])
+  disabled.value = true
+  expect(showScrollToButton.value).toBe(false)
+  toStart()
+  expect(el.scrollTop).toBe(startAt === 'top' ? 0 : height - 200)
+})
+
+test('a strip steps to its end and back', async () => {
+  const el = ref(scroller({ width: 500 }))
+  const strip = await use(() => useScrollStepper(el, ScrollOrientation.Horizontal, { scrollingIncrement: 3 }))
+  const ways = () => [strip.canScrollBackward.value, strip.canScrollForward.value]
+  expect(ways()).toEqual([false, true])
+  strip.scrollForward()
+  await expect.poll(() => el.value.scrollLeft).toBe(200)
+  strip.scrollForward()
+  await expect.poll(ways).toEqual([true, false])
+  strip.scrollBackward()
+  await expect.poll(() => el.value.scrollLeft).toBe(100)
+  el.value = scroller({})
+  await expect.poll(ways).toEqual([false, false])
+})
+
+test("dragging the panel's edge stays between its limits and ends with the button", async () => {
+  const { onGrabberDoubleClick, onGrabberMouseDown } = await use(() => useSlideoutGrabber(ref(scroller({}))))
+  const preferences = usePreferencesStore()
+  const drag = async (clientX: number) => {
+    window.dispatchEvent(new MouseEvent('mousemove', { clientX }))
+    await frame()
+    return Number.parseFloat(preferences.slideoutSize)
+  }
+  onGrabberMouseDown()
+  expect(await drag(0)).toBe(50)
+  expect(await drag(window.innerWidth)).toBe(20)
+  expect(await drag(window.innerWidth * 0.7 + 48)).toBeCloseTo(30, 0)
+  window.dispatchEvent(new MouseEvent('mouseup'))
+  expect(await drag(0)).toBeCloseTo(30, 0)
+  onGrabberDoubleClick()
+  expect(preferences.slideoutSize).toBe('50%')
+})
+
+test.each([
+  ['with its container', useScrollRestoration],
+  ['as a whole', usePageScrollRestoration],
+])('a page that scrolls %s returns to where it was', async (_, remember) => {
+  const Page = defineComponent({
+    setup() {
+      remember(null)
+      return () =>
+        h('div', { class: 'tab-container__content-wrapper', style: 'height: 200px; overflow: auto' }, [
+          h('div', { style: 'height: 2000px' }),
+        ])
+    },
+  })
+  const routes = ['one', 'two'].map(name => ({ name, path: `/${name}/:id*`, component: { ...Page } }))
+  sessionStorage.setItem('two-id:', '{"top":"far"}')
+  const { find, router } = await mount({ render: () => h(RouterView) }, {}, { path: '/one/1/2', routes })
+  const page = () => find('.tab-container__content-wrapper')!
+  await frame()
+  page().scrollTop = 640
+  await router.push('/two')
+  await frame()
+  expect(page().scrollTop).toBe(0)
+  await router.push('/one/3')
+  await expect.poll(() => page().scrollTop).toBe(0)
+  await router.push('/two')
+  await router.push('/one/1/2')
+  await expect.poll(() => page().scrollTop).toBe(640)
+  expect(JSON.parse(sessionStorage.getItem('one-id:1,2')!)).toEqual({ top: 640, left: 0 })
+})
+
+test('news about an entity is read once it is seen, all at once', async () => {
+  const { group } = meetAdaAndMakers()
+  const news = useNotificationStore()
+  const sendReadReceipts = vi.fn(async (ids: unknown[]) => {
+    for (const id of ids) news.markAsReadLocally(1, id as number)
+  })
+  Object.assign(news, { sendReadReceipts })
+  const tell = (id: number) => {
+    const renamed = P.Group.RoleChange.Name(new P.Common.Name('Scout'))
+    const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(3), renamed))
+    const event = new P.Group.GroupEvent({ groupId: new P.Id.GroupId(5), change })
+    const kind = P.Notification.NotificationKind.GroupEvent(event)
+    news.setNotification(1, new P.Notification.Notification({ id: new P.Id.NotificationId(id), kind }), false)
+  }
+  tell(1)
+  tell(2)
+
+  const Entry = defineComponent({
+    setup() {
+      const el = useTemplateRef<HTMLElement>('el')
+      useEntityNotificationTracking(ref(group.members.roles.get(3)), el)
+      return () => h('div', { ref: 'el', style: 'height: 50px' })
+    },
+  })
+  const List = defineComponent({
+    setup() {
+      const el = useTemplateRef<HTMLElement>('el')
+      provideScrollVisibilityContext({ el })
+      return () =>
+        h('div', { ref: 'el', style: 'height: 200px; overflow: auto' }, [
+          h('div', { style: 'height: 900px' }),
+          h(Entry),
+        ])
+    },
+  })
+  const routes = [{ name: 'group:roles', path: '/groups/:group/roles', component: List }]
+  const { el } = await mount(
+    { render: () => h(List) },
+    {},
+    { path: '/groups/5/roles', routes, pinia: getActivePinia()! },
+  )
+  await frame()
+  expect(sendReadReceipts).not.toHaveBeenCalled()
+  el.scrollTop = 900
+  await expect.poll(() => sendReadReceipts.mock.calls).toEqual([[[1, 2]]])
+  tell(3)
+  await expect.poll(() => sendReadReceipts.mock.calls.at(-1)).toEqual([[3]])
+})
