@@ -1,0 +1,41 @@
+import '#ui/styles/index.css'
+import { defineComponent, h, ref } from 'vue'
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { mount } from '#ui/testing.ts'
+import SelectMenu from './SelectMenu.vue'
+
+test('an option of a section is chosen by keys, and shown', async () => {
+  const value = ref<{ id: number } | null>(null)
+  const menu = ref<{ focus(): void } | null>(null)
+  const seen: unknown[] = []
+  const option = (label: string, id: number) => ({ label, value: { id } })
+  const { find } = await mount(
+    defineComponent(
+      () => () =>
+        h(
+          SelectMenu,
+          {
+            ref: menu,
+            config: { options: [option('Pear', 1), { label: 'Citrus', options: [option('Lemon', 2)] }] },
+            equalsFn: (a, b) => a?.id === b?.id,
+            placeholder: 'Choose a fruit',
+            modelValue: value.value,
+            'onUpdate:modelValue': (to: { id: number }) => (value.value = to),
+          },
+          { valueIcon: ({ option: shown }: { option: unknown }) => void seen.push(shown) },
+        ),
+    ),
+  )
+  const trigger = find('.select-menu__trigger')!
+  expect(trigger.textContent).toBe('Choose a fruit')
+  menu.value!.focus()
+  await expect.poll(() => document.activeElement?.textContent).toContain('Pear')
+  await userEvent.keyboard('l')
+  await expect.poll(() => document.activeElement?.textContent).toContain('Lemon')
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => trigger.textContent).toBe('Lemon')
+  expect(value.value).toEqual({ id: 2 })
+  expect(seen.at(-1)).toBeNull()
+  await expect.poll(() => document.activeElement).toBe(trigger)
+})

@@ -1,0 +1,82 @@
+import { defineComponent, h, nextTick, ref } from 'vue'
+import { expect, test } from 'vitest'
+import { mount } from '#ui/testing.ts'
+import TextArea from './TextArea.vue'
+import TextInput from './TextInput.vue'
+
+/** A field whose owner keeps what it is told. */
+async function open(field: typeof TextInput | typeof TextArea, props: Record<string, unknown> = {}) {
+  const value = ref('Ann')
+  const told: string[] = []
+  const Owner = defineComponent(
+    () => () =>
+      h(field as typeof TextInput, {
+        ...props,
+        modelValue: value.value,
+        'onUpdate:model-value': (text: string) => {
+          told.push(text)
+          value.value = text
+        },
+      }),
+  )
+  const { find } = await mount(Owner)
+  const box = find<HTMLInputElement>('input, textarea')!
+  const act = async (...events: string[]) => {
+    for (const event of events) {
+      if (event === 'focus') box.focus()
+      else if (event === 'blur') box.blur()
+      else box.dispatchEvent(new Event(event, { bubbles: true }))
+      await nextTick()
+      await nextTick()
+    }
+  }
+  const write = async (text: string, ...events: string[]) => {
+    await act('focus')
+    box.value = text
+    await act('input', ...events)
+  }
+  return { box, value, told, act, write, find }
+}
+
+test.each([
+  ['a text input trims what is done', TextInput, {}, ['Bo']],
+  ['a text area hands over every blank', TextArea, {}, [' Bo ']],
+  ['a text is handed over as it is typed', TextInput, { updateOn: 'input' }, [' Bo ']],
+  ['a refused text is not handed over', TextInput, { validate: () => false }, []],
+])('%s', async (_, field, props, expected) => {
+  const { write, told } = await open(field, props)
+  await write(' Bo ', 'change')
+  expect(told).toEqual(expected)
+})
+
+test('a value from elsewhere waits until nobody writes', async () => {
+  const { box, value, act, write } = await open(TextInput)
+  await write('Bob')
+  value.value = 'Cleo'
+  await act()
+  await nextTick()
+  expect(box.value).toBe('Bob')
+
+  await act('change')
+  expect(value.value).toBe('Bob')
+  value.value = ''
+  await nextTick()
+  expect(box.value).toBe('')
+})
+
+test('a refused text stays and is marked until a better one is written', async () => {
+  const { box, value, write } = await open(TextInput, { validate: (text: string) => text !== '' })
+  await write('', 'change', 'blur')
+  expect([box.value, box.getAttribute('aria-invalid'), value.value]).toEqual(['', 'true', 'Ann'])
+  await write('Bo', 'change', 'blur')
+  expect([box.value, box.getAttribute('aria-invalid'), value.value]).toEqual(['Bo', null, 'Bo'])
+})
+
+test('a password can be read for a moment', async () => {
+  const { box, find } = await open(TextInput, { type: 'password' })
+  for (const type of ['text', 'password']) {
+    find('button')!.click()
+    await nextTick()
+    expect(box.type).toBe(type)
+  }
+})

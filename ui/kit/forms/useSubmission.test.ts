@@ -1,0 +1,46 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { effectScope } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { UserFacingError } from '#client/util/errors.ts'
+import { useSubmission } from './useSubmission.ts'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue()
+  setActivePinia(createPinia())
+})
+afterEach(() => {
+  vi.useRealTimers()
+})
+const fail = (text: string) => async () => {
+  throw new UserFacingError(text)
+}
+
+test('a shown error lasts as long as the newest one', async () => {
+  const { submit, submissionError, submitting } = effectScope().run(() => useSubmission({ decayErrorAfterMS: 5000 }))!
+  await submit(fail('first'))
+  await vi.advanceTimersByTimeAsync(4000)
+  await submit(fail('second'))
+  await vi.advanceTimersByTimeAsync(4900)
+  expect([submissionError.value, submitting.value]).toEqual(['second', false])
+  await vi.advanceTimersByTimeAsync(200)
+  expect(submissionError.value).toBeNull()
+})
+
+test('work that takes too long has failed', async () => {
+  const { submit, submissionError } = useSubmission({ deadlineInMS: 1000 })
+  const done = submit(() => new Promise(resolve => setTimeout(resolve, 3000)))
+  await vi.advanceTimersByTimeAsync(1100)
+  await done
+  expect(submissionError.value).toBe('An unexpected error has occurred.')
+})
+
+test('the user hears of a failure after the form is gone', async () => {
+  const scope = effectScope()
+  const { submit } = scope.run(() => useSubmission({ alertOnError: true }))!
+  const done = submit(fail('No.'))
+  scope.stop()
+  await done
+  expect(useAlertStore().alerts).toMatchObject([{ title: 'Error', body: 'No.' }])
+})

@@ -1,0 +1,121 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { nextTick } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAuthStore } from '#client/stores/auth.ts'
+import { mount } from '#ui/testing.ts'
+import { checkPasswordComplexity, PasswordComplexity } from './passwordComplexity.ts'
+import SignInForm from './SignInForm.vue'
+import SignUpForm from './SignUpForm.vue'
+
+const pinia = createPinia()
+const asked = vi.fn()
+beforeEach(() => {
+  setActivePinia(pinia)
+  asked.mockReset()
+  const auth = useAuthStore()
+  auth.$reset()
+  for (const way of ['signIn', 'signUp'] as const) auth[way] = async (...values: unknown[]) => asked(way, ...values)
+  useAccountStore().requestOneTimeCode = async email => asked('requestOneTimeCode', email)
+})
+
+async function open(form: object, path = '/') {
+  const page = await mount(form, {}, { pinia, path })
+  const settle = async () => {
+    for (let i = 0; i < 10; i++) await nextTick()
+  }
+  return {
+    ...page,
+    write(type: string, text: string) {
+      const box = page.find<HTMLInputElement>(`input[type="${type}"]`)!
+      box.value = text
+      box.dispatchEvent(new Event('input'))
+      box.dispatchEvent(new Event('change'))
+    },
+    async submit() {
+      page.find('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+      await settle()
+    },
+    async choose(name: string) {
+      ;[...page.root.querySelectorAll('button')].find(button => button.textContent?.trim() === name)!.click()
+      await settle()
+    },
+    errors: () => [...page.root.querySelectorAll('.error-box')].map(({ textContent }) => textContent!.trim()),
+  }
+}
+
+test('an empty sign-in names all that is missing and asks nobody', async () => {
+  const { submit, errors, write } = await open(SignInForm)
+  await submit()
+  expect(errors()).toEqual(['An email address is required.', 'A password is required.'])
+  write('email', 'ann@example.com')
+  write('password', 'x')
+  await nextTick()
+  expect(errors()).toEqual([])
+  expect(asked).not.toHaveBeenCalled()
+})
+
+test('a code by mail needs no password, and the password is still there afterwards', async () => {
+  const { submit, choose, write, root } = await open(SignInForm)
+  write('password', 'secret')
+  write('email', ' ann@example.com ')
+  await choose('One Time Code')
+  await submit()
+  expect(asked.mock.calls).toEqual([['requestOneTimeCode', 'ann@example.com']])
+  expect(root.textContent).toContain('You should receive an email from us shortly at ann@example.com.')
+  await choose('Go Back')
+  await choose('Password')
+  await submit()
+  expect(asked).toHaveBeenLastCalledWith('signIn', 'ann@example.com', 'secret')
+})
+
+test('a sign-up judges and sends what is on the screen', async () => {
+  const { submit, write, errors } = await open(SignUpForm)
+  write('text', 'Ann')
+  write('email', 'ann@example.com')
+  write('password', 'passw0rd!')
+  write('text', 'A')
+  write('email', 'ann@')
+  write('password', 'password')
+  await submit()
+  expect(errors()).toEqual([
+    'Your name must be at least 2 characters long.',
+    'Your email does not appear to be a valid email address.',
+    'Your password must contain a number.',
+  ])
+  expect(asked).not.toHaveBeenCalled()
+})
+
+test.each([
+  ['', true, '', undefined],
+  ['?email=ann%2540example.com&token=abc&friend=12', false, 'abc', 12],
+  ['?token=&friend=', true, '', undefined],
+  ['?friend=ann', true, '', undefined],
+])('the link /signUp%s', async (query, waits, token, friend) => {
+  const { submit, write, root } = await open(SignUpForm, `/signUp${query}`)
+  expect(root.textContent!.includes('Sign up now to join the waitlist!')).toBe(waits)
+  if (!query.includes('email')) write('email', 'ann@example.com')
+  write('text', 'Ann')
+  write('password', 'passw0rd!')
+  await submit()
+  const [way, email, name, password, sentToken, referrer] = asked.mock.calls[0]!
+  expect([way, email, name, password, sentToken, referrer?.value]).toEqual([
+    'signUp',
+    'ann@example.com',
+    'Ann',
+    'passw0rd!',
+    token,
+    friend,
+  ])
+})
+
+test.each([
+  ['', 'Empty'],
+  ['ab1!', 'Length'],
+  ['abcdefg!', 'Numerical'],
+  ['abcdefg1', 'SpecialCharacter'],
+  ['abc def_1"', 'SpecialCharacter'],
+  ['1234567@', 'Ok'],
+] as const)('the password %j: %s', (password, result) => {
+  expect(checkPasswordComplexity(password)).toBe(PasswordComplexity[result])
+})
