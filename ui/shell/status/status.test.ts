@@ -1,0 +1,116 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { h, nextTick, provide, ref } from 'vue'
+import * as P from '#protocol'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useConnectionStore } from '#client/stores/connection.ts'
+import { useInitializationStore } from '#client/stores/initialization.ts'
+import { mount } from '#ui/testing.ts'
+import { IS_ONLINE } from '../onlineStatus.ts'
+import AlertBox from './AlertBox.vue'
+import Banner from './Banner.vue'
+import ClientDisconnection from './ClientDisconnection.vue'
+import TimerMeter from './TimerMeter.vue'
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const textOf = (root: Element) => root.textContent!.replace(/\s+/g, ' ').trim()
+
+test.each([
+  [{ from: 0, to: 10 }, 10, [0, 1, 10]],
+  [{ from: 61, to: 59 }, 10, [61, 60, 59]],
+])('a meter counts %o in seconds, and stops at its end', async ({ from, to }, seconds, some) => {
+  const heard: number[] = []
+  const { find } = await mount(TimerMeter, { from, to, onTimeChange: (value: number) => heard.push(value) })
+  expect(textOf(find('.timer-meter__fill')!)).toBe(from < 60 ? `${from}s` : '1m')
+  await vi.advanceTimersByTimeAsync(seconds * 1000 + 5000)
+  expect(heard).toEqual(expect.arrayContaining(some))
+  expect(heard).toHaveLength(Math.abs(from - to) + 1)
+  expect(find('.timer-meter__fill--finished')).not.toBeNull()
+})
+
+test('the banner tells the state of the service, or when the page reloads', async () => {
+  const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
+  const { root, find } = await mount(Banner)
+  const connection = useConnectionStore()
+  expect(textOf(root)).toBe('')
+  connection.status = { status: 'warning', heading: 'Soon', body: 'We are working.' }
+  await nextTick()
+  expect([textOf(root), find('.banner--warning') !== null]).toEqual(['Soon: We are working.', true])
+
+  connection.goingToReload = true
+  await nextTick()
+  const timeLeft = () => /version in (.*?)\./.exec(textOf(root))![1]
+  await vi.advanceTimersByTimeAsync(0)
+  expect([timeLeft(), find('.banner--warning')]).toEqual(['5m 0s', null])
+  await vi.advanceTimersByTimeAsync(240_000)
+  expect(timeLeft()).toBe('1m 0s')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([timeLeft(), reload.mock.calls.length]).toEqual(['59s', 0])
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(reload).toHaveBeenCalledOnce()
+})
+
+test('alerts lead to their page, once, and several go together', async () => {
+  const { root, find, router } = await mount(AlertBox, {}, { path: '/here' })
+  const alerts = useAlertStore()
+  alerts.addErrorAlert('Error', 'It failed.')
+  alerts.addNotificationAlert('News', 'Somebody wrote.', { path: '/there' })
+  await nextTick()
+  expect([...root.querySelectorAll('.alert-component__title')].map(textOf)).toEqual(['News', 'Error'])
+  find('a.alert-component--navigable')!.click()
+  await vi.advanceTimersByTimeAsync(500)
+  expect([alerts.alerts.length, router.currentRoute.value.path]).toEqual([1, '/there'])
+  expect(find('.alert-box__control')).toBeNull()
+
+  // One that leads to the page that is open is no link, and goes all the same.
+  alerts.addNotificationAlert('Here', '', { name: 'anywhere' })
+  alerts.addErrorAlert('Third', '')
+  await nextTick()
+  expect(find('a.alert-component')).toBeNull()
+  find('.alert-component--info')!.click()
+  expect(alerts.alerts.map(({ title }) => title)).toEqual(['Third', 'Error'])
+  await nextTick()
+  find('.alert-box__control')!.click()
+  expect(alerts.alerts).toEqual([])
+})
+
+test('the notice says what is missing', async () => {
+  const online = ref(true)
+  const { root, find } = await mount({
+    setup() {
+      provide(IS_ONLINE, online)
+      return () => h(ClientDisconnection)
+    },
+  })
+  const [connection, initialization] = [useConnectionStore(), useInitializationStore()]
+  const manualReconnect = vi.spyOn(connection, 'manualReconnect').mockResolvedValue(true)
+  const shown = async () => (await nextTick(), textOf(root))
+  const dots = () => root.querySelectorAll('.client-disconnection__ellipsis--show').length
+  const counts = []
+  for (let at = 0; at < 5; at++, await vi.advanceTimersByTimeAsync(500)) counts.push(dots())
+  expect(counts).toEqual([0, 1, 2, 3, 0])
+
+  online.value = false
+  expect(await shown()).toMatch(/^You're Offline/)
+  online.value = true
+  await vi.advanceTimersByTimeAsync(0)
+  expect(manualReconnect).toHaveBeenCalledOnce()
+
+  connection.exhaustedReconnectionAttempts = true
+  expect(await shown()).toMatch(/^Disconnected.*Reconnect$/)
+  expect(root.querySelectorAll('.fullscreen-notice__prompt > p')).toHaveLength(2)
+  manualReconnect.mockReturnValue(new Promise(() => {}))
+  const resetWS = vi.spyOn(connection, 'resetWS').mockReturnValue(new Promise(() => {}))
+  find('.cta-button')!.click()
+  expect(await shown()).toMatch(/^reconnecting/)
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(resetWS).toHaveBeenCalledOnce()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await shown()).toMatch(/Reconnect$/)
+
+  initialization.bootError = P.Error.Error.Call(new P.Error.Call({ site: new P.Error.SiteId(42) }))
+  expect(await shown()).toMatch(/wrong... Please contact us if this persists. Error Code: 42/)
+  initialization.bootError = 'An unexpected error has occurred.'
+  expect(await shown()).not.toContain('Error Code')
+})
