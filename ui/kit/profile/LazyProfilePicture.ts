@@ -5,5 +5,6 @@ import ProfilePictureGhost from './ProfilePictureGhost.vue'
 export const LazyProfilePicture = defineAsyncComponent({
   loader: () => import('./ProfilePicture.vue'),
   loadingComponent: ProfilePictureGhost,
-  delay: 200,
+  delay: 0,
+  suspensible: false,
 })
