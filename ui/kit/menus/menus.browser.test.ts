@@ -1,0 +1,111 @@
+import '#ui/styles/index.css'
+import { type Component, h } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { mount } from '#ui/testing.ts'
+import CTXMenu from './CTXMenu.vue'
+import DDMenu from './DDMenu.vue'
+import type { MenuConfig } from './menu.ts'
+
+const chosen = vi.fn()
+const Preview: Component = { props: ['anchor', 'text'], render: () => h('div', { id: 'preview' }, 'preview') }
+const config: MenuConfig = {
+  label: 'Menu',
+  options: [
+    {
+      label: 'First',
+      options: [
+        { label: 'Plain', onSelect: () => chosen('Plain') },
+        { label: 'Disabled', disabled: true, onSelect: () => chosen('Disabled') },
+        { label: 'More', subOptions: [{ label: 'Inner', onSelect: () => chosen('Inner') }] },
+        { label: 'Locked', disabled: true, subOptions: [{ label: 'Hidden' }] },
+      ],
+    },
+    { options: [{ label: 'Shown', preview: { component: Preview } }] },
+  ],
+}
+const wide = () => page.viewport(1200, 800)
+const narrow = () => page.viewport(500, 800)
+const button = () => h('button', { id: 'trigger' }, 'Trigger')
+const open = (menu: Component, props = {}) => mount(menu, { config, ...props }, { slots: { trigger: button } })
+const shown = (label: string) => [...document.querySelectorAll('.popover__option')].find(el => el.textContent === label)
+const press = (label: string) => userEvent.click(shown(label)!)
+const trigger = () => document.getElementById('trigger')!
+
+beforeEach(async () => {
+  chosen.mockClear()
+  await wide()
+})
+
+test.each([
+  ['context', CTXMenu, 'right'],
+  ['drop-down', DDMenu, 'left'],
+] as const)('a %s menu opens by its button and is left with the keyboard', async (_, menu, which) => {
+  await open(menu)
+  await userEvent.click(trigger(), { button: which })
+  await expect.poll(() => shown('Plain')).toBeTruthy()
+  expect(document.querySelectorAll('.popover__separator')).toHaveLength(1)
+
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowRight}')
+  await expect.poll(() => shown('Inner')).toBeTruthy()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => shown('Plain')).toBeUndefined()
+  expect(chosen.mock.calls).toEqual([['Inner']])
+  await expect.poll(() => document.activeElement).toBe(trigger())
+})
+
+test('only what opens a sub-menu can be disabled', async () => {
+  await open(DDMenu)
+  await userEvent.click(trigger())
+  await expect.poll(() => shown('Locked')).toBeTruthy()
+  expect(shown('Locked')!.hasAttribute('data-disabled')).toBe(true)
+  await press('Disabled')
+  expect(chosen).toHaveBeenCalledWith('Disabled')
+})
+
+test('a press inside a menu leaves it open, the next one beside it closes it', async () => {
+  await open(DDMenu)
+  await userEvent.click(trigger())
+  await expect.poll(() => shown('Plain')).toBeTruthy()
+  await userEvent.click(document.querySelector('.popover__label')!)
+  expect(shown('Plain')).toBeTruthy()
+  await userEvent.click(document.documentElement, { position: { x: 1100, y: 700 } })
+  await expect.poll(() => shown('Plain')).toBeUndefined()
+})
+
+test.each([CTXMenu, DDMenu])('a disabled menu stays closed', async menu => {
+  await open(menu, { disabled: true })
+  for (const which of ['left', 'right'] as const) await userEvent.click(trigger(), { button: which, force: true })
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(shown('Plain')).toBeUndefined()
+})
+
+test('a preview is there while its option is under the pointer of an open menu', async () => {
+  const preview = () => document.getElementById('preview')
+  await open(DDMenu)
+  await userEvent.click(trigger())
+  await expect.poll(() => shown('Shown')).toBeTruthy()
+  expect(preview()).toBeNull()
+  await userEvent.hover(shown('Shown')!)
+  await expect.poll(preview).not.toBeNull()
+  await userEvent.hover(shown('Plain')!)
+  await expect.poll(preview).toBeNull()
+  await userEvent.hover(shown('Shown')!)
+  await expect.poll(preview).not.toBeNull()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(preview).toBeNull()
+})
+
+test('in a narrow window the menu is a drawer, and its sub-menu a drawer above it', async () => {
+  await narrow()
+  await open(DDMenu)
+  await userEvent.click(trigger())
+  await expect.poll(() => shown('More')).toBeTruthy()
+  await press('More')
+  await expect.poll(() => shown('Inner')).toBeTruthy()
+  await press('Inner')
+  await expect.poll(() => shown('Inner')).toBeUndefined()
+  await press('Plain')
+  await expect.poll(() => shown('Plain')).toBeUndefined()
+  expect(chosen.mock.calls).toEqual([['Inner'], ['Plain']])
+})

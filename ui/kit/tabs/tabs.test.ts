@@ -1,0 +1,175 @@
+import { type Component, createCommentVNode, Fragment, h, nextTick } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { RouteRecordRaw } from 'vue-router'
+import { usePreferencesStore } from '#client/stores/preferences.ts'
+import ChangelogView from '#ui/shell/pages/ChangelogView.vue'
+import { mount } from '#ui/testing.ts'
+import { eventBus } from '../base/eventBus.ts'
+import { provideSoftKeyboardContext } from '../platform/softKeyboard.ts'
+import type { Tab, TabControl } from './tab.ts'
+import TabBar from './TabBar.vue'
+import TabContainer from './TabContainer.vue'
+import TabContainerControls from './TabContainerControls.vue'
+import TabContainerMobileControls from './TabContainerMobileControls.vue'
+
+const Page: Component = { render: () => null }
+const routes: RouteRecordRaw[] = [
+  { path: '/', name: 'home', component: Page },
+  { path: '/child', name: 'child', component: Page, meta: { backRoute: () => ({ name: 'home' }) } },
+  { path: '/section', name: 'section', component: Page, meta: { sectionNav: Page } },
+  { path: '/still', name: 'still', component: Page, meta: { noScroll: true } },
+  { path: '/changelog', name: 'misc:changelog', component: Page },
+  { path: '/chat', name: 'group:chat', component: Page },
+]
+const tab = (name: string, more: Partial<Tab> = {}): Tab => ({ type: 'icon', name, route: { name: 'home' }, ...more })
+const setWidth = (width: number) =>
+  (window as unknown as { happyDOM: { setViewport(size: object): void } }).happyDOM.setViewport({ width })
+const texts = (root: HTMLElement, selector: string) => [...root.querySelectorAll(selector)].map(el => el.textContent)
+
+beforeEach(() => {
+  localStorage.clear()
+  setWidth(1400)
+})
+
+test('a bar shows the tabs that are there, prominent ones first, and offers those that can be added', async () => {
+  const tabs = [
+    tab('A', { badge: 0, route: { name: 'home' } }),
+    tab('B', { prominent: true, route: { name: 'child' } }),
+    tab('C', { type: 'conditional', condition: () => true, route: { name: 'section' } }),
+    tab('D', { type: 'conditional', condition: () => false, route: { name: 'still' } }),
+  ]
+  const { root, set } = await mount(TabBar, { config: { tabs } }, { routes })
+  expect(texts(root, '.tab-bar-tab__name')).toEqual(['B', 'A', 'C'])
+  expect(texts(root, '.tab-bar-tab__badge')).toEqual(['0'])
+  expect(root.querySelector('.tab-bar__add')).toBeNull()
+  await set({ config: { tabs: [...tabs, { ...tabs[3]!, onAdd() {} }] } })
+  expect(root.querySelector('.tab-bar__add')).not.toBeNull()
+})
+
+test('the search of a bar needs controls beside it', async () => {
+  const controls: TabControl[] = [{ type: 'button', title: 'Sort', onClick: vi.fn() }]
+  const { root, set, find } = await mount(TabBar, { config: { tabs: [] }, query: '' }, { routes })
+  expect(root.querySelector('.tab-bar__controls-wrapper, .search-bar')).toBeNull()
+  await set({ config: { tabs: [], controls } })
+  expect(find('.search-bar')).not.toBeNull()
+  find('[aria-label="Sort"]')!.click()
+  expect(controls[0]!.onClick).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['/', 1400, null],
+  ['/', 800, null],
+  ['/child', 1400, 'home'],
+  ['/section', 1400, null],
+  ['/section', 800, 'switcher'],
+])('on %s in a window of %i pixels the way back leads to: %s', async (path, width, target) => {
+  setWidth(width)
+  const showSwitcher = vi.fn()
+  eventBus.on('SHOW_CONTEXT_SWITCHER', showSwitcher)
+  const { find, router } = await mount(TabContainer, { tabs: [] }, { routes, path })
+  const back = find('.tab-container__pop')
+  expect(Boolean(back)).toBe(target !== null)
+  back?.click()
+  await vi.waitFor(() => expect(router.currentRoute.value.name === 'home').toBe(path === '/' || target === 'home'))
+  expect(showSwitcher).toHaveBeenCalledTimes(target === 'switcher' ? 1 : 0)
+  eventBus.off('SHOW_CONTEXT_SWITCHER', showSwitcher)
+})
+
+test('a tab is the current one on its additional routes too, and may be left out', async () => {
+  const tabs = [
+    tab('Own', { route: { name: 'child' } }),
+    tab('Additional', { route: { name: 'home' }, additionalRouteNames: ['child'] }),
+    tab('Other', { route: { name: 'section' } }),
+    tab('Hidden', { show: false }),
+  ]
+  const { root } = await mount(TabContainer, { tabs }, { routes, path: '/child' })
+  expect(texts(root, '.tab-container-tab--active .tab-container-tab__name')).toEqual(['Own', 'Additional'])
+  expect(texts(root, '.tab-container-tab__name')).toHaveLength(3)
+})
+
+test.each([
+  ['/', {}, true],
+  ['/', { deferScrolling: true }, false],
+  ['/still', {}, false],
+])('content on %s with %o scrolls: %s', async (path, props, scrolls) => {
+  const { find } = await mount(TabContainer, props, { routes, path })
+  expect(find('.tab-container__content-wrapper--scrollable') !== null).toBe(scrolls)
+})
+
+test('the panel opens when there is something in it, and stays open on the next page', async () => {
+  const slideout = { icon: 'comments', title: 'Chat', badge: 0 }
+  const empty = await mount(TabContainer, { slideout }, { routes })
+  empty.find('.tab-container__slideout-trigger')!.click()
+  await nextTick()
+  expect(usePreferencesStore().slideoutOpen).toBe(true)
+  expect(empty.find('.tab-container__slideout--open')).toBeNull()
+
+  const slots = { slideout: () => 'inside' }
+  const { find } = await mount(TabContainer, { slideout }, { routes, slots })
+  expect(find('.tab-container__slideout-content')!.textContent).toBe('inside')
+  expect(find('.tab-container__slideout-badge')!.textContent).toBe('0')
+  expect(find('.tab-container__content--width-restricted')).toBeNull()
+})
+
+test('in a narrow window the page owns its panel', async () => {
+  setWidth(800)
+  const onToggleSlideout = vi.fn()
+  const slideout = { icon: 'comments', title: 'Chat', open: true }
+  const slots = { slideout: () => 'inside' }
+  const { find } = await mount(TabContainer, { slideout, onToggleSlideout }, { routes, slots })
+  expect(find('.tab-container__slideout--open')).not.toBeNull()
+  find('.tab-container__slideout-trigger')!.click()
+  expect(onToggleSlideout).toHaveBeenCalledOnce()
+  expect(usePreferencesStore().slideoutOpen).toBe(false)
+})
+
+test.each([1400, 800])(
+  'at %i pixels, only a page with a search has one, and the next page starts empty',
+  async width => {
+    setWidth(width)
+    const onQuery = vi.fn()
+    const props = { title: 'Members', query: null, 'onUpdate:query': onQuery }
+    const { root, set, router } = await mount(TabContainerControls, props, { routes })
+    root.querySelector<HTMLElement>('[aria-label="View Members"]')?.click()
+    await nextTick()
+    expect(root.querySelector('.search-bar')).toBeNull()
+    await router.push('/child')
+    expect(onQuery).not.toHaveBeenCalled()
+    await set({ query: 'ada' })
+    await vi.waitFor(() => expect(root.querySelector('.search-bar')).not.toBeNull())
+    await router.push('/')
+    expect(onQuery).toHaveBeenLastCalledWith('')
+  },
+)
+
+test.each([
+  ['nothing', [], false, false],
+  ['a condition that does not hold', [createCommentVNode('v-if'), h(Fragment, [])], false, false],
+  ['something', [h('div', 'x')], false, true],
+  ['nothing but the search', [], true, true],
+])('controls with %s in them', async (_, content, searchable, hasTrigger) => {
+  const slots = { default: () => content }
+  const { find } = await mount(TabContainerMobileControls, { title: 'More', searchable }, { routes, slots })
+  expect(find('[aria-label="View More"]') !== null).toBe(hasTrigger)
+})
+
+test.each([
+  ['/', '300px'],
+  ['/chat', '0px'],
+])('a phone keyboard pads the content of %s by %s', async (path, padding) => {
+  const setup = () => {
+    provideSoftKeyboardContext()
+    return () => h(TabContainer)
+  }
+  const { el } = await mount({ setup }, {}, { routes, path })
+  eventBus.emit('KEYBOARD_DID_SHOW', { keyboardHeight: 300 })
+  await nextTick()
+  expect(el.style.getPropertyValue('--bottom-padding')).toBe(padding)
+})
+
+test('the release notes say that there are none', async () => {
+  const { root } = await mount(ChangelogView, {}, { routes, path: '/changelog' })
+  expect(root.textContent).toContain('Release Notes')
+  expect(root.textContent).toContain('No Changes')
+  expect(root.textContent).toContain('There are no changes to view at this time.')
+})
