@@ -1,7 +1,10 @@
-import type { ComputedRef, Ref, WritableComputedRef } from 'vue'
-import type * as P from '#protocol'
+import { type ComputedRef, computed, type Ref, ref, type WritableComputedRef, watch } from 'vue'
+import * as P from '#protocol'
+import { stored } from '#client/util/stored.ts'
+import { ColorUtil } from '../../base/colorUtil.ts'
 import { createInjectionContext } from '../../base/injectionContext.ts'
-import { unbuilt } from '../../../unbuilt.ts'
+import { usePacedRun } from '../usePacedRun.ts'
+import { lookColorsEqual, lookColorToCSS } from './lookColor.ts'
 
 export type ColorPickerUpdateStrategy = 'debounce' | 'immediate' | 'throttle'
 /** In degrees and percent, not necessarily whole. */
@@ -11,6 +14,9 @@ export interface ColorPickerState {
   luminosity: number
   opacity: number
 }
+/** Whether colours are typed as 'hex' or 'rgb', in every picker. */
+export const pickerMode = stored('__mir-color-picker-mode', 'rgb')
+
 export interface ColorPickerOptions {
   color: Readonly<Ref<P.Look.Color | null | undefined>>
   onUpdate(color: P.Look.Color): void
@@ -28,7 +34,84 @@ export interface ColorPickerContext {
   setColorFromColorString(text: string, keepOpacity: boolean): void
 }
 
-export const useColorPickerContext: (options: ColorPickerOptions) => ColorPickerContext = unbuilt
+const UPDATE_INTERVAL = 500
+const MAXIMUM: ColorPickerState = { hue: 360, saturation: 100, luminosity: 100, opacity: 100 }
+
+/** Colours are not read with exponents, as very small numbers are written. */
+const plain = (value: number) => Number(value.toFixed(6))
+const toText = ({ hue, saturation, luminosity, opacity }: ColorPickerState) =>
+  `hsla(${plain(hue)}, ${plain(saturation)}%, ${plain(luminosity)}%, ${plain(opacity / 100)})`
+
+function toState(text: string): ColorPickerState {
+  const { hue, saturation, lightness, alpha } = ColorUtil.parseToHSLA(text)
+  return { hue, saturation: saturation * 100, luminosity: lightness * 100, opacity: alpha * 100 }
+}
+function toLookColor(state: ColorPickerState) {
+  const { Blue, Color, Green, Opacity, Red } = P.Look
+  const { red, green, blue } = ColorUtil.parseToRGBA(toText(state))
+  return new Color(new Red(red), new Green(green), new Blue(blue), new Opacity(Math.round(state.opacity)))
+}
+
+export function useColorPickerContext({ color, onUpdate, updateStrategy }: ColorPickerOptions): ColorPickerContext {
+  const parsedColor = ref<ColorPickerState>({ hue: 0, saturation: 0, luminosity: 0, opacity: 100 })
+
+  watch(
+    color,
+    bound => {
+      if (!bound) {
+        parsedColor.value = { hue: 0, saturation: 100, luminosity: 50, opacity: 100 }
+        return
+      }
+      // What comes back of an edit is coarser than the edit: taking it would let the hue drift while dark shades are dragged.
+      if (lookColorsEqual(bound, toLookColor(parsedColor.value))) return
+      const state = toState(lookColorToCSS(bound))
+      parsedColor.value = state.saturation ? state : { ...state, hue: parsedColor.value.hue }
+    },
+    { immediate: true },
+  )
+
+  const {
+    run: commit,
+    debounce,
+    throttle,
+  } = usePacedRun(() => {
+    const edited = toLookColor(parsedColor.value)
+    if (!color.value || !lookColorsEqual(color.value, edited)) onUpdate(edited)
+  })
+  function change(changes: Partial<ColorPickerState>) {
+    parsedColor.value = { ...parsedColor.value, ...changes }
+    if (updateStrategy.value === 'debounce') debounce(UPDATE_INTERVAL)
+    else if (updateStrategy.value === 'throttle') throttle(UPDATE_INTERVAL)
+    else commit()
+  }
+  const part = (name: keyof ColorPickerState) =>
+    computed({
+      get: () => parsedColor.value[name],
+      set: value => change({ [name]: Math.min(Math.max(value, 0), MAXIMUM[name]) }),
+    })
+  return {
+    parsedColor,
+    hue: part('hue'),
+    saturation: part('saturation'),
+    luminosity: part('luminosity'),
+    opacity: part('opacity'),
+    solidColor: computed(() => {
+      const { hue, saturation, luminosity } = parsedColor.value
+      return `hsl(${plain(hue)}, ${plain(saturation)}%, ${plain(luminosity)}%)`
+    }),
+    colorWithOpacity: computed(() => toText(parsedColor.value)),
+    hueString: computed(() => `hsl(${plain(parsedColor.value.hue)}, 100%, 50%)`),
+    setColorFromColorString(text, keepOpacity) {
+      let state: ColorPickerState
+      try {
+        state = toState(text)
+      } catch {
+        return
+      }
+      change(keepOpacity ? { ...state, opacity: parsedColor.value.opacity } : state)
+    },
+  }
+}
 export const { provideContext, injectContext, maybeInjectContext } = createInjectionContext(
   'ColorPicker',
   useColorPickerContext,

@@ -1,0 +1,84 @@
+import { onScopeDispose, type Ref, ref } from 'vue'
+
+/** From the top left corner of an area, 0, to its bottom right, 1. */
+export interface Spot {
+  x: number
+  y: number
+}
+const share = (distance: number, length: number) => Math.min(Math.max(distance / length, 0), 1) || 0
+
+/**
+ * Picks a spot of an area by a press or by dragging the area's handle, which keeps its distance from the pointer. Moves
+ * are applied once a frame; the last one always counts, and the click that ends a drag reaches nothing.
+ */
+export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (spot: Spot) => void) {
+  const dragging = ref(false)
+  let endDrag: (() => void) | null = null
+  onScopeDispose(() => endDrag?.())
+
+  function pickAt({ x, y }: Spot) {
+    const { left, top, width, height } = area.value!.getBoundingClientRect()
+    pick({ x: share(x - left, width), y: share(y - top, height) })
+  }
+  function onPointerdown(press: PointerEvent) {
+    if (press.button !== 0) return
+    endDrag?.()
+    const handle = area.value!.querySelector<HTMLElement>('[role=slider]')!
+    const held = handle.contains(press.target as Node)
+    const { left, top, width, height } = handle.getBoundingClientRect()
+    const offset = held ? { x: press.clientX - left - width / 2, y: press.clientY - top - height / 2 } : { x: 0, y: 0 }
+    const spotUnder = ({ clientX, clientY }: MouseEvent) => ({ x: clientX - offset.x, y: clientY - offset.y })
+    handle.focus({ preventScroll: true })
+
+    let latest = held ? null : spotUnder(press)
+    if (latest) pickAt(latest)
+    let frame = 0
+    const { cursor } = document.body.style
+    const listening = new AbortController()
+    const { signal } = listening
+    const follow = (event: PointerEvent) => {
+      if (event.pointerId !== press.pointerId) return
+      latest = spotUnder(event)
+      cancelAnimationFrame(frame)
+      frame = requestAnimationFrame(() => pickAt(latest!))
+    }
+    endDrag = () => {
+      endDrag = null
+      listening.abort()
+      cancelAnimationFrame(frame)
+      document.body.style.cursor = cursor
+      dragging.value = false
+      if (latest && area.value) pickAt(latest)
+      swallowClick()
+    }
+    const release = (event: PointerEvent) => {
+      if (event.pointerId === press.pointerId) endDrag?.()
+    }
+    document.body.style.cursor = 'none'
+    dragging.value = true
+    window.addEventListener('pointermove', follow, { signal })
+    window.addEventListener('pointerup', release, { signal })
+    window.addEventListener('pointercancel', release, { signal })
+  }
+  const onClick = (click: MouseEvent) => pickAt({ x: click.clientX, y: click.clientY })
+  return { dragging, onPointerdown, onClick }
+}
+
+function swallowClick() {
+  const listening = new AbortController()
+  window.addEventListener('click', event => event.stopPropagation(), { capture: true, signal: listening.signal })
+  // After a touch, the click can take a while.
+  setTimeout(() => listening.abort(), 100)
+}
+
+const ARROWS: Record<string, readonly [x: number, y: number]> = {
+  ArrowLeft: [-1, 0],
+  ArrowRight: [1, 0],
+  ArrowUp: [0, 1],
+  ArrowDown: [0, -1],
+}
+/** How far an arrow key moves a handle to the right and upwards; with Shift ten times as far. Null for other keys. */
+export function arrowStep({ key, shiftKey }: KeyboardEvent) {
+  const step = ARROWS[key]
+  return step ? (step.map(part => part * (shiftKey ? 10 : 1)) as [number, number]) : null
+}
