@@ -1,0 +1,95 @@
+import type { DetachedWindowAPI } from 'happy-dom'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { APP_LAYER_ID } from '#ui/kit/base/layers.ts'
+import { mount } from '#ui/testing.ts'
+import QAM from './QAM.vue'
+import QAMMenu from './QAMMenu.vue'
+
+declare const happyDOM: DetachedWindowAPI
+beforeEach(() => happyDOM.setViewport({ width: 1280 }))
+
+const press = (key: string, more: KeyboardEventInit = {}) => {
+  const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true, ...more })
+  ;(document.activeElement ?? document.body).dispatchEvent(event)
+  return event
+}
+const actions = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({ title: `Thing ${index}`, icon: 'plus', onClick: vi.fn() }))
+
+async function openMenu(count: number) {
+  const items = actions(count)
+  const toggle = vi.fn()
+  const { root } = await mount(QAMMenu, { items, open: true, onToggleOpen: toggle })
+  const focused = () =>
+    [...root.querySelectorAll('.qam-item-button')].findIndex(item => item.matches('[class*=--focused]'))
+  async function follow(...keys: string[]) {
+    const stops: number[] = []
+    for (const key of keys) {
+      press(key.replace('Back', ''), { shiftKey: key.startsWith('Back') })
+      await vi.waitFor(() => {})
+      stops.push(focused())
+    }
+    return stops
+  }
+  return { follow, items, root, toggle }
+}
+
+test('the keys lead through two columns', async () => {
+  const { follow, items, toggle } = await openMenu(5)
+  expect(await follow('ArrowDown', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'ArrowLeft')).toEqual([
+    0, 1, 3, 3, 1, 1, 0,
+  ])
+  expect(await follow('Tab', 'Tab', 'BackTab')).toEqual([1, 2, 1])
+  press('Enter')
+  expect(items[1]!.onClick).toHaveBeenCalledOnce()
+  expect(toggle).toHaveBeenCalledOnce()
+})
+
+test('one column knows no sides', async () => {
+  const { follow } = await openMenu(3)
+  expect(await follow('ArrowRight', 'ArrowDown', 'ArrowRight', 'ArrowDown')).toEqual([-1, 0, 0, 1])
+  expect(press('ArrowLeft').defaultPrevented).toBe(false)
+})
+
+test('what is highlighted comes first, and a page without actions says so', async () => {
+  const items = actions(3)
+  const { root, set } = await mount(QAMMenu, {
+    items: [...items, { ...items[0], title: 'Best', highlighted: true }],
+    open: true,
+  })
+  expect([...root.querySelectorAll('strong')].map(title => title.textContent)).toEqual([
+    'Best',
+    'Thing 0',
+    'Thing 1',
+    'Thing 2',
+  ])
+  await set({ items: [] })
+  expect(root.textContent).toContain('Nothing to Do')
+  expect(press('Enter').defaultPrevented).toBe(false)
+})
+
+test('"+" opens and closes the menu, but not while it is meant for something else', async () => {
+  const layer = document.createElement('div')
+  layer.id = APP_LAYER_ID
+  layer.innerHTML = '<input>'
+  document.body.append(layer)
+  const { find } = await mount(QAM)
+  const isOpen = async () => {
+    await vi.waitFor(() => {})
+    return find('.qam__trigger')!.getAttribute('aria-expanded') === 'true'
+  }
+  press('+')
+  expect(await isOpen()).toBe(true)
+  press('Escape')
+  expect(await isOpen()).toBe(false)
+  press('+', { ctrlKey: true })
+  layer.querySelector('input')!.focus()
+  press('+')
+  expect(await isOpen()).toBe(false)
+  layer.querySelector('input')!.blur()
+  useAppLayoutStore().setOverlay({ render: () => null })
+  press('+')
+  expect(await isOpen()).toBe(false)
+  layer.remove()
+})
