@@ -65,7 +65,10 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
         isWriting = false
         onBlur()
         await nextTick()
-        if (!isFocused.value && !isRefused.value && props.modelValue !== undefined) showValue()
+        if (isFocused.value || isRefused.value || props.modelValue === undefined) return
+        showValue()
+        // An e-mail field hides the blanks around its text from scripts, and goes on showing them.
+        if (el.value) el.value.value = draft.value
       },
     },
   }
