@@ -1,0 +1,78 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import * as P from '#protocol'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import type { Person } from '#server/testing.ts'
+import { openSite, pathOf, type Site } from './browser.ts'
+
+const { GroupChange, MemberChange } = P.Group
+
+let site: Site
+beforeAll(async () => void (site = await openSite()))
+afterAll(() => site.close())
+
+test('what concerns the whole page lies behind More', async () => {
+  const { page } = await site.openAs('Ada', '/me/settings')
+  const more = page.locator('.main-navigation-item', { hasText: 'More' })
+  const drawer = page.locator('.account-drawer-main')
+
+  await more.click()
+  await drawer.getByText('Appearance').click()
+  await page.getByText('Dark Mode').click()
+  await page.waitForSelector('body[data-dark-mode=true]')
+  await page.reload()
+  await page.waitForSelector('body[data-dark-mode=true] .app-wrapper')
+
+  await more.click()
+  await page.click('.appear-as__option--busy')
+  await drawer.waitFor({ state: 'detached' })
+
+  await more.click()
+  await page.waitForSelector('.appear-as__option--busy.appear-as__option--active')
+  await drawer.getByText('Create Profile').click()
+  await page.keyboard.type('  ')
+  expect(await page.locator('.create-account-wizard [type=submit]').count()).toBe(0)
+  await page.keyboard.type('Second')
+  await page.keyboard.press('Enter')
+  await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
+
+  await more.click()
+  await page.locator('.account-drawer-profile', { hasText: 'Second' }).click()
+  await more.click()
+  await page.locator('.account-drawer-profile--active', { hasText: 'Second' }).waitFor()
+  await drawer.getByText('Sign Out').click()
+  await page.waitForURL('**/signIn')
+  expect(page.problems).toEqual([])
+})
+
+async function createGroup(owner: Person) {
+  const group = buildDefaultGroup(owner.accountId, 'Garden', '', P.Common.Visibility.Public())
+  const created = await owner.call(
+    'GroupChangeGroup',
+    new P.Group.ChangeGroupInput({ change: GroupChange.Create(group) }),
+  )
+  const groupId = created.groupId!
+  return {
+    path: `/groups/${groupId.value}/search`,
+    change: (memberAccountId: P.Id.AccountId, change: P.Group.MemberChange) =>
+      owner.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId, change })),
+  }
+}
+
+test('a group asks whom it has invited, and lets go whom it removes', async () => {
+  const [owner, guest] = [await site.server.newPerson('Olga'), await site.server.newPerson('Gero')]
+  const { change, path } = await createGroup(owner)
+  const { page } = await site.openAs(guest, path)
+  await page.getByText('Group Not Found').waitFor()
+
+  await change(guest.accountId, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) })))
+  const prompt = page.getByRole('dialog')
+  await prompt.waitFor()
+  expect(await prompt.count()).toBe(1)
+
+  await change(guest.accountId, MemberChange.Removed())
+  await prompt.waitFor({ state: 'detached' })
+  await page.waitForURL('**/find')
+  expect(await page.locator('.docked-item').count()).toBe(1)
+  expect(pathOf(page)).toBe('/find')
+  expect(page.problems).toEqual([])
+})
