@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
+import { afterAll, beforeAll } from 'vitest'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
 import { findChromium } from '../../tools/chromium.mjs'
@@ -14,7 +15,15 @@ const quiet = ['--disable-gpu', '--disable-quic', '--disable-background-networki
 
 export type Site = Awaited<ReturnType<typeof openSite>>
 
-/** One for each test file: open it before all tests, close it after them. */
+/** The site of a test file: there before its first test, gone after the last. */
+export function useSite(options?: Parameters<typeof openSite>[0]) {
+  const site = {} as Site
+  // On a busy machine the page takes its time to be built.
+  beforeAll(async () => void Object.assign(site, await openSite(options)), 120_000)
+  afterAll(() => site.close?.(), 30_000)
+  return site
+}
+
 export async function openSite(options: Parameters<typeof startTestServer>[0] = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
   await build(folder)

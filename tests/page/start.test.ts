@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openSite, pathOf, type Site } from './browser.ts'
+import { expect, test } from 'vitest'
+import { pathOf, useSite } from './browser.ts'
 
-let site: Site
-beforeAll(async () => void (site = await openSite()))
-afterAll(() => site.close())
+const site = useSite()
 
 test('a first start leads to the sign-in', async () => {
   const page = await site.open()

@@ -13,7 +13,7 @@ import { productPicture } from './addresses.ts'
 import App from './App.vue'
 import { browserBridge } from './browserBridge.ts'
 import { config } from './config.ts'
-import { connectRouterPlugins } from './routes/connectPlugins.ts'
+import { connectRouterPlugins, recheckOpenPage } from './routes/connectPlugins.ts'
 import { createAppRouter } from './routes/router.ts'
 import { startApplication } from './startApplication.ts'
 
@@ -33,6 +33,8 @@ app.mount('#app')
 // It has to be there when the network is not.
 imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
 connectRouterPlugins(router)
-registerRouterPlugins().catch(logError)
+registerRouterPlugins()
+  .then(() => recheckOpenPage(router))
+  .catch(logError)
 if (config.UseSessionReplay) app.use((await import('./services/sessionReplay.ts')).SessionReplayPlugin)
 startApplication().catch(() => {})

@@ -1,16 +1,19 @@
-import type { RouteLocationRaw, Router } from 'vue-router'
+import { type RouteLocationNormalized, type RouteLocationRaw, type Router, START_LOCATION } from 'vue-router'
 import { RouterPlugins } from '#client/navigation/plugins.ts'
 import { logError } from '#client/util/errors.ts'
 
-/** Lets the client's rules about navigation take part, from the first page on. */
+/** Every rule is asked; the last answer counts. */
+async function findRedirection(to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  let answer: RouteLocationRaw | undefined
+  for (const hook of RouterPlugins.beforeHooks) answer = (await hook(to, from)) ?? answer
+  return answer
+}
+
+/** Lets the client's rules about navigation take part, once the first page is open. */
 export async function connectRouterPlugins(router: Router) {
   try {
     await router.isReady()
-    router.beforeEach(async (to, from) => {
-      let answer: RouteLocationRaw | undefined
-      for (const hook of RouterPlugins.beforeHooks) answer = (await hook(to, from)) ?? answer
-      return answer
-    })
+    router.beforeEach(findRedirection)
     for (const hook of RouterPlugins.initializationHooks) hook(router.currentRoute.value)
     router.afterEach((to, from, failure) => {
       for (const hook of RouterPlugins.afterHooks) hook(to, from, failure || undefined)
@@ -18,4 +21,10 @@ export async function connectRouterPlugins(router: Router) {
   } catch (error) {
     logError(error)
   }
+}
+
+/** The first page was opened before there were any rules. */
+export async function recheckOpenPage(router: Router) {
+  const elsewhere = await findRedirection(router.currentRoute.value, START_LOCATION)
+  if (elsewhere) await router.replace(elsewhere)
 }

@@ -1,0 +1,92 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { openSite, pathOf, type Site } from './browser.ts'
+
+let site: Site
+let page: Page & { problems: string[] }
+beforeAll(async () => void (site = await openSite({ empty: false })), 60_000)
+afterAll(() => site.close())
+/** Mira of the example accounts has news from two groups. */
+beforeEach(async () => {
+  page = await site.open('/signIn')
+  await page.fill('input[type=email]', 'mira@mirevo.test')
+  await page.fill('input[type=password]', 'mirevo-1')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('.app-wrapper')
+})
+
+const entries = () => page.locator('.main-navigation-item').allInnerTexts()
+const docked = () =>
+  page.locator('.docked-item').evaluateAll(items => items.map(item => item.getAttribute('aria-label')))
+const choose = async (group: string, action: string) => {
+  await page.getByRole('button', { name: group }).click({ button: 'right' })
+  await page.getByText(action).click()
+}
+
+test('the dock leads to groups and back, and keeps favourites', async () => {
+  await expect.poll(docked).toEqual(['Mira Holm', 'Balcony Gardeners', 'Skylark Studio'])
+  await page.click('.docked-item >> nth=1')
+  await page.waitForURL('**/groups/*/chat')
+  const group = pathOf(page)
+  await page.click('.section-nav [aria-label=Members]')
+  await page.click('.docked-item >> nth=0')
+  await page.waitForURL('**/friends')
+  await page.click('.docked-item >> nth=1')
+  await page.waitForURL(`**${group.replace('chat', 'members')}`)
+
+  await choose('Skylark Studio', 'Favorite Group')
+  await expect.poll(docked).toEqual(['Mira Holm', 'Skylark Studio', 'Balcony Gardeners'])
+  await choose('Balcony Gardeners', 'Close Group')
+  await page.waitForURL('**/find')
+  await expect.poll(docked).toEqual(['Mira Holm', 'Skylark Studio'])
+  expect(await page.locator('.dock-clear-button').count()).toBe(0)
+  await choose('Skylark Studio', 'Unfavorite Group')
+  await page.waitForSelector('.dock-clear-button')
+  expect(page.problems).toEqual([])
+})
+
+test('a narrow window has the same page and all ways in its footer', async () => {
+  await page.click('.docked-item >> nth=0')
+  await page.waitForURL('**/friends')
+  expect(await entries()).toEqual(['Find', 'More'])
+  const shown = await page.locator('.app-content__page > *').elementHandle()
+  await page.setViewportSize({ width: 1024, height: 800 })
+  await expect.poll(entries).toEqual(['Home', 'Market', 'Find', 'More'])
+  expect(await page.locator('.header, .sidebar, .app-content .section-nav').count()).toBe(0)
+  expect(await shown!.evaluate(element => element.isConnected)).toBe(true)
+
+  const home = page.locator('.main-navigation-item', { hasText: 'Home' })
+  const switcher = page.locator('.context-switcher')
+  await home.click()
+  await switcher.getByText('Friends').waitFor()
+  await switcher.getByRole('button', { name: 'Skylark Studio' }).click()
+  await page.waitForURL('**/groups/*/chat')
+  await switcher.waitFor({ state: 'detached' })
+  await home.click()
+  await switcher.getByText('Members').click()
+  await page.waitForURL('**/groups/*/members')
+  await switcher.waitFor({ state: 'detached' })
+  await page.locator('.main-navigation-item', { hasText: 'Market' }).click()
+  await page.waitForURL('**/groups/*/marketplace/experiences')
+  await home.click()
+  await page.waitForURL('**/groups/*/marketplace/experiences')
+  expect(page.problems).toEqual([])
+})
+
+test('quick actions are reached by keys alone', async () => {
+  await page.click('.docked-item >> nth=1')
+  await page.waitForURL('**/groups/*/chat')
+  await page.keyboard.press('+')
+  await page.getByRole('dialog', { name: 'Create' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog', { name: 'Create' }).waitFor({ state: 'detached' })
+  await page.waitForFunction(() => document.activeElement?.matches('.qam__trigger'))
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog', { name: 'Create' }).waitFor()
+  await page.keyboard.press('Tab')
+  await page.waitForFunction(() => document.activeElement?.matches('.qam-item-button'))
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/invites/create')
+  await page.getByRole('dialog', { name: 'Create' }).waitFor({ state: 'detached' })
+  expect(page.problems).toEqual([])
+})

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { mailedTo } from '#server/testing.ts'
+import { pathOf, useSite } from './browser.ts'
+
+const site = useSite()
+
+test('a first start leads to the sign-in, which sends nothing that is empty', async () => {
+  const page = await site.open()
+  await page.getByRole('button', { name: 'Sign In', exact: true }).click()
+  await page.getByText('An email address is required.').waitFor()
+  await page.getByText('A password is required.').waitFor()
+  expect([pathOf(page), await page.title()]).toEqual(['/signIn', 'Mirevo'])
+  expect(page.problems).toEqual([])
+})
+
+test('from the sign-up over the mailed link into the frame, out again and back', async () => {
+  const [address, password] = ['ines@example.org', 'Correct-horse-1']
+  const page = await site.open('/signUp')
+  await page.getByLabel(/^Name/).fill('Ines')
+  await page.getByLabel(/^Email Address/).fill(address)
+  await page.getByLabel(/^Password/).fill(password)
+  await page.getByRole('button', { name: 'Sign Up', exact: true }).click()
+  await page.waitForURL('**/mustActivate')
+
+  await page.goto(`/activate?${await mailedTo(site.server, address)}`)
+  await page.getByText('Your account has been activated!').waitFor()
+  await page.getByRole('button', { name: 'Sign In' }).click()
+
+  const signIn = async () => {
+    await page.getByLabel(/^Email Address/).fill(address)
+    await page.getByLabel(/^Password/).fill(password)
+    await page.keyboard.press('Enter')
+    await page.waitForURL('**/find')
+    await page.locator('.app-wrapper').waitFor()
+  }
+  await signIn()
+  await page.getByRole('button', { name: 'More' }).click()
+  await page.getByText('Sign Out').click()
+  await page.waitForURL('**/signIn')
+  await page.goto('/friends')
+  await page.waitForURL('**/signIn')
+  await signIn()
+  expect(page.problems).toEqual([])
+})
