@@ -8,6 +8,7 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 import { OVERLAY_LAYER_ID } from '../base/layers.ts'
 import Overlay from './Overlay.vue'
 import OverlayLayer from './OverlayLayer.vue'
+import ScrollableModal from './ScrollableModal.vue'
 
 const open = ref(false)
 const Dialog = defineComponent({
@@ -71,4 +72,23 @@ test('a click beside it all closes what is on top', async () => {
     await new Promise(resolve => setTimeout(resolve, 250))
     expect(shown()).toEqual(left)
   }
+})
+
+test('a dialog starts where it says, and what is handled inside leaves it open', async () => {
+  const layout = useAppLayoutStore()
+  layout.$reset()
+  const handle = (event: KeyboardEvent) => event.preventDefault()
+  const Form = () =>
+    h(ScrollableModal, { title: 'Edit', dialog: true }, () =>
+      h('input', { id: 'name', autofocus: '', onKeydown: handle }),
+    )
+  layout.setOverlay(Form)
+  await expect.poll(() => document.activeElement?.id).toBe('name')
+  await userEvent.keyboard('{Escape}')
+  await userEvent.click(page.find('.scrollable-modal__content')!)
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(layout.getOverlays()).toHaveLength(1)
+  await userEvent.click(page.find('[aria-label="Close"]')!)
+  expect(layout.getOverlays()).toHaveLength(1)
+  await expect.poll(() => layout.getOverlays()).toEqual([])
 })

@@ -1,0 +1,73 @@
+import { expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { AccountProfile } from '#client/model/account/profile.ts'
+import { GroupProfile } from '#client/model/group/profile.ts'
+import { mount } from '#ui/testing.ts'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import ProfileName from './ProfileName.vue'
+import ProfilePicture from './ProfilePicture.vue'
+import ProfileProfilePicture from './ProfileProfilePicture.vue'
+
+const busy = new AccountProfile(1, new P.Account.Profile({}))
+busy.name = 'Ada'
+busy.isOnline = true
+busy.recordedStatus = P.Account.Status.Busy()
+const group = new GroupProfile(new P.Id.GroupId(2), new P.Group.Profile({}))
+
+async function picture(props: object) {
+  const click = vi.fn()
+  const page = await mount(ProfileProfilePicture, { profile: busy, onClick: click, ...props })
+  await expect.poll(() => page.find('.profile-picture')).toBeTruthy()
+  return { ...page, click, el: page.find('.profile-picture')! }
+}
+/** The card comes from a chunk of its own. */
+const LOADING = { timeout: 20_000 }
+const openDialogs = () => useAppLayoutStore().getOverlays().length
+
+test('a picture opens the card of its profile', async () => {
+  const { el, click } = await picture({})
+  el.click()
+  await expect.poll(openDialogs, LOADING).toBe(1)
+  expect([el.tagName, click.mock.calls]).toEqual(['BUTTON', []])
+})
+
+test.each([
+  [true, 'BUTTON', 1],
+  [false, 'DIV', 0],
+])('without the card, a press is for its owner, if he wants it: %s', async (isClickable, tag, presses) => {
+  const { el, click } = await picture({ showProfilePreview: false, isClickable })
+  el.click()
+  expect([el.tagName, click.mock.calls.length, openDialogs()]).toEqual([tag, presses, 0])
+})
+
+test.each([
+  [{}, true],
+  [{ showOnlineStatus: false }, false],
+  [{ profile: group }, false],
+])('presence is a ring around the picture (%#)', async (props, hasRing) => {
+  const { el } = await picture(props)
+  expect(el.classList.contains('profile-picture--busy')).toBe(hasRing)
+})
+
+test('a picture that fails gives way to the default one', async () => {
+  const profile = new AccountProfile(3, new P.Account.Profile({}))
+  profile.profilePicture.update('gone')
+  const { find } = await mount(ProfilePicture, { profile })
+  const image = find<HTMLImageElement>('img')!
+  expect(image.src).toContain('gone')
+  image.dispatchEvent(new Event('error'))
+  await expect.poll(() => image.src).toBe(profile.profilePicture.defaultSource)
+})
+
+test.each([
+  [{ profile: busy }, 'AdaBusy', 1],
+  [{ profile: busy, hoverable: false }, 'AdaBusy', 0],
+  [{ profile: busy, clickable: false, includeBadges: false }, 'Ada', 0],
+  [{}, 'Unknown', 0],
+])('a name opens the card where it can (%#)', async (props, text, dialogs) => {
+  const { el, find } = await mount(ProfileName, props)
+  expect(el.textContent).toBe(text)
+  find('.profile-name')!.click()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await expect.poll(openDialogs, LOADING).toBe(dialogs)
+})

@@ -1,0 +1,95 @@
+import '#ui/styles/index.css'
+import { h, ref } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { mount } from '#ui/testing.ts'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import Drawer from './Drawer.vue'
+import PlatformDrawer from './PlatformDrawer.vue'
+import SectionDrawerButton from './SectionDrawerButton.vue'
+import { useDrawerControls } from './useDrawerControls.ts'
+
+beforeEach(() => page.viewport(1200, 700))
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
+/** A button that opens a surface with another button in it. */
+async function withSurface() {
+  const closed = vi.fn()
+  const opener = ref<HTMLElement | null>(null)
+  const shown = await mount({
+    setup() {
+      const { open } = useDrawerControls('drawer')
+      return () => [
+        h('button', { ref: opener, id: 'opener', onClick: open }, 'open'),
+        h(PlatformDrawer, { ref: 'drawer', anchor: opener.value, title: 'Options', onClosed: closed }, () =>
+          h('button', { id: 'inside' }, 'inside'),
+        ),
+      ]
+    },
+  })
+  const isOpen = () => Boolean(shown.find('#inside'))
+  await userEvent.click(shown.find('#opener')!)
+  await expect.poll(isOpen).toBe(true)
+  return { ...shown, closed, isOpen }
+}
+
+test('a popover floats below its anchor; Escape closes it and gives the focus back', async () => {
+  const { find, closed, isOpen } = await withSurface()
+  const [opener, popover] = [find('#opener')!, find('.popover')!]
+  const distance = () => popover.getBoundingClientRect().top - opener.getBoundingClientRect().bottom
+  await expect.poll(() => Math.floor(distance())).toBe(8)
+  await expect.poll(() => document.activeElement?.id).toBe('inside')
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(isOpen).toBe(false)
+  expect([closed.mock.calls.length, document.activeElement]).toEqual([1, opener])
+})
+
+test('a click beside a popover closes it, but not the second one of a double click', async () => {
+  const { root, closed, isOpen } = await withSurface()
+  const press = () => root.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'mouse' }))
+  press()
+  await pause(300)
+  expect(isOpen()).toBe(true)
+  press()
+  await expect.poll(isOpen).toBe(false)
+  expect(closed).toHaveBeenCalledOnce()
+})
+
+test('in a narrow window the same slides in from below', async () => {
+  await page.viewport(600, 700)
+  const { find, closed, isOpen } = await withSurface()
+  await expect.poll(() => find('.drawer__content--bottom')!.getBoundingClientRect().bottom).toBe(window.innerHeight)
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(isOpen).toBe(false)
+  expect([closed.mock.calls.length, document.activeElement?.id]).toEqual([1, 'opener'])
+})
+
+test('Escape closes an open drawer once, and is told to the owner of a closed one', async () => {
+  const events: string[] = []
+  const { set, find } = await mount(Drawer, {
+    open: false,
+    title: 'More',
+    onClose: () => events.push('close'),
+    'onUpdate:open': async (open: boolean) => {
+      events.push(`update ${open}`)
+      await set({ open })
+    },
+  })
+  await userEvent.keyboard('{Escape}')
+  expect(events).toEqual(['close'])
+  await set({ open: true })
+  await expect.poll(() => find('.drawer__content')).toBeTruthy()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => find('.drawer__content')).toBeNull()
+  expect([events, useAppLayoutStore().drawerOpen]).toEqual([['close', 'update false', 'close'], false])
+})
+
+test.each([
+  [{ external: 'https://example.com/', route: '/groups' }, 'https://example.com/'],
+  [{ route: '/groups' }, '/groups'],
+  [{}, null],
+  [{ route: '/groups', disabled: true }, null],
+])('a button of a drawer leads where it says (%#)', async (props, href) => {
+  const { el } = await mount(SectionDrawerButton, { title: 'Groups', ...props })
+  expect(el.getAttribute('href')).toBe(href)
+})
