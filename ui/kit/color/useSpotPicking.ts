@@ -65,10 +65,10 @@ export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (s
 }
 
 function swallowClick() {
-  const listening = new AbortController()
-  window.addEventListener('click', event => event.stopPropagation(), { capture: true, signal: listening.signal })
-  // After a touch, the click can take a while.
-  setTimeout(() => listening.abort(), 100)
+  const swallow = (event: Event) => event.stopPropagation()
+  window.addEventListener('click', swallow, { capture: true, once: true })
+  // After a touch the click can take a while, and after a drag out of the window none comes.
+  setTimeout(() => window.removeEventListener('click', swallow, { capture: true }), 100)
 }
 
 const ARROWS: Record<string, readonly [x: number, y: number]> = {

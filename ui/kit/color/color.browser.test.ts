@@ -1,0 +1,93 @@
+import '#ui/styles/index.css'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import { userEvent } from 'vitest/browser'
+import * as P from '#protocol'
+import { mount } from '#ui/testing.ts'
+import ColorPickerBase from './accent/ColorPickerBase.vue'
+import ColorPickerWithTrigger from './look/ColorPickerWithTrigger.vue'
+
+const frame = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+/** A press, moves and a release as a mouse makes them, with the click that follows. Distances are from the left top. */
+async function drag(from: HTMLElement, area: HTMLElement, ...spots: [x: number, y: number][]) {
+  const { left, top } = area.getBoundingClientRect()
+  const at = ([x, y]: [number, number]) => ({ clientX: left + x, clientY: top + y, bubbles: true, pointerId: 1 })
+  from.dispatchEvent(new PointerEvent('pointerdown', at(spots[0]!)))
+  for (const spot of spots.slice(1)) area.dispatchEvent(new PointerEvent('pointermove', at(spot)))
+  area.dispatchEvent(new PointerEvent('pointerup', at(spots.at(-1)!)))
+  area.dispatchEvent(new MouseEvent('click', at(spots.at(-1)!)))
+  await nextTick()
+}
+
+async function accentPicker(props = {}) {
+  const onInput = vi.fn()
+  const { find, root } = await mount(ColorPickerBase, { hue: 200, saturation: 0, luminosity: 0, onInput, ...props })
+  root.style.width = '20rem'
+  const field = (label: string) => find<HTMLInputElement>(`[aria-label="${label}"]`)!
+  return { onInput, find, field, mode: (name: string) => userEvent.selectOptions(find('select')!, name) }
+}
+
+test('the handle keeps its distance from the pointer, and the end of a drag counts without a frame', async () => {
+  const { find, onInput } = await accentPicker()
+  const plane = find('.color-picker-base__head')!
+  const { width, height } = plane.getBoundingClientRect()
+  // Black without saturation is the corner at the left bottom; the handle is held five pixels beside its centre.
+  await drag(find('[role=slider]')!, plane, [5, height + 5], [30, 30], [width / 2 + 5, height / 2 + 5])
+  expect(onInput.mock.calls).toEqual([[{ hue: 200, saturation: 50, luminosity: 50 }]])
+  await frame()
+  expect(onInput).toHaveBeenCalledTimes(1)
+})
+
+test('a scale reaches both of its ends, by mouse and by keyboard', async () => {
+  const { field, find, onInput } = await accentPicker()
+  const scale = find('.color-picker-scale')!
+  const { left, right, top } = scale.getBoundingClientRect()
+  const click = (clientX: number) => scale.dispatchEvent(new MouseEvent('click', { clientX, clientY: top }))
+  click(right)
+  expect(onInput.mock.lastCall![0].hue).toBe(360)
+  click(left)
+  expect(onInput.mock.lastCall![0].hue).toBe(0)
+  field('Hue').focus()
+  await userEvent.keyboard('{ArrowRight}{ArrowRight}')
+  expect(onInput.mock.lastCall![0].hue).toBe(2)
+})
+
+test('a hue that is typed on black shows, and an emptied field is nothing', async () => {
+  const { field, mode, onInput } = await accentPicker()
+  await mode('HSL')
+  const hue = () => document.querySelector<HTMLInputElement>('input[name=hue]')!
+  await userEvent.fill(hue(), '120')
+  expect(onInput).toHaveBeenLastCalledWith({ hue: 120, saturation: 1, luminosity: 1 })
+  await userEvent.fill(hue(), '999')
+  expect(onInput).toHaveBeenCalledTimes(1)
+  await userEvent.fill(document.querySelector('input[name=saturation]')!, '')
+  expect(onInput).toHaveBeenLastCalledWith({ hue: 120, saturation: 0, luminosity: 1 })
+
+  await mode('Hex')
+  await userEvent.fill(field('Hex Value'), 'ab')
+  await userEvent.keyboard('{Enter}')
+  expect(onInput).toHaveBeenCalledTimes(2)
+  await userEvent.fill(field('Hex Value'), 'abc')
+  await userEvent.keyboard('{Enter}')
+  expect(field('Hex Value').value).toMatch(/^a[0-9a-f]b[0-9a-f]c[0-9a-f]$/)
+})
+
+test('a look colour is edited in a popover; Escape closes its open select first', async () => {
+  const { Blue, Color, Green, Opacity, Red } = P.Look
+  const changed = vi.fn()
+  const modelValue = new Color(new Red(96), new Green(162), new Blue(214), new Opacity(70))
+  const { find } = await mount(ColorPickerWithTrigger, { modelValue, 'onUpdate:modelValue': changed })
+  await userEvent.click(find('button')!)
+  await expect.poll(() => find('[aria-label=Opacity]')).toBeTruthy()
+  find('[aria-label=Opacity]')!.focus()
+  await userEvent.keyboard('{ArrowRight}')
+  expect(changed.mock.lastCall![0].opacity.value).toBe(71)
+
+  await userEvent.click(find('.color-picker .select-menu__trigger')!)
+  await expect.poll(() => find('[role=listbox]')).toBeTruthy()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => find('[role=listbox]')).toBeNull()
+  expect(find('.color-picker')).toBeTruthy()
+  await userEvent.keyboard('{Escape}')
+  await expect.poll(() => find('.color-picker')).toBeNull()
+})
