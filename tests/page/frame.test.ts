@@ -1,11 +1,9 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
-import { openSite, pathOf, type Site } from './browser.ts'
+import { beforeEach, expect, test } from 'vitest'
+import { pathOf, useSite } from './browser.ts'
 
-let site: Site
 let page: Page & { problems: string[] }
-beforeAll(async () => void (site = await openSite({ empty: false })), 60_000)
-afterAll(() => site.close())
+const site = useSite({ empty: false })
 /** Mira of the example accounts has news from two groups. */
 beforeEach(async () => {
   page = await site.open('/signIn')
@@ -74,7 +72,7 @@ test('a narrow window has the same page and all ways in its footer', async () =>
 })
 
 test('quick actions are reached by keys alone', async () => {
-  await page.click('.docked-item >> nth=1')
+  await page.getByRole('button', { name: 'Skylark Studio' }).click()
   await page.waitForURL('**/groups/*/chat')
   await page.keyboard.press('+')
   await page.getByRole('dialog', { name: 'Create' }).waitFor()
