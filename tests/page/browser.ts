@@ -69,12 +69,13 @@ interface Visit extends BrowserContextOptions {
   secrets?: Record<string, string>
 }
 
-const build = (folder: string) =>
-  promisify(execFile)(
-    process.execPath,
-    [join(ROOT, 'node_modules/vite/bin/vite.js'), 'build', '--logLevel', 'warn', '--emptyOutDir', '--outDir', folder],
-    { cwd: ROOT, env: { ...process.env, NODE_ENV: 'production' } },
-  )
+/** Several can be built at once: each is written to a folder of its own. */
+function build(folder: string) {
+  const vite = join(ROOT, 'node_modules/vite/bin/vite.js')
+  const options = ['--logLevel', 'warn', '--bypass-lock', '--emptyOutDir', '--outDir', folder]
+  const env = { ...process.env, NODE_ENV: 'production' }
+  return promisify(execFile)(process.execPath, [vite, 'build', ...options], { cwd: ROOT, env })
+}
 
 /** Stands for the desktop shell's key store. It outlives a reload, and belongs to one visitor. */
 function keepSecrets(initial: Record<string, string>) {

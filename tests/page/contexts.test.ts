@@ -1,14 +1,12 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
 import type { Person } from '#server/testing.ts'
-import { openSite, pathOf, type Site } from './browser.ts'
+import { pathOf, useSite } from './browser.ts'
 
 const { GroupChange, MemberChange } = P.Group
 
-let site: Site
-beforeAll(async () => void (site = await openSite()))
-afterAll(() => site.close())
+const site = useSite()
 
 test('what concerns the whole page lies behind More', async () => {
   const { page } = await site.openAs('Ada', '/me/settings')

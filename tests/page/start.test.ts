@@ -1,17 +1,60 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pathOf, useSite } from './browser.ts'
 
 const site = useSite()
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-test('a first start leads to the sign-in', async () => {
-  const page = await site.open()
-  await page.waitForURL('**/signIn')
+/** What an accessibility check finds in the page, as rules with the elements that break them. */
+async function findBarriers(page: Page) {
+  await page.evaluate(axe)
+  const { violations } = await page.evaluate(() => (globalThis as any).axe.run({ resultTypes: ['violations'] }))
+  return violations
+    .filter(({ impact }: { impact: string }) => ['serious', 'critical'].includes(impact))
+    .map(({ id, nodes }: { id: string; nodes: { html: string }[] }) => [id, ...nodes.map(({ html }) => html)])
+}
+
+test('a signed-in start shows the page itself and nothing else, and so does a reload', async () => {
+  const { page } = await site.openAs('Ada', '/friends')
+  const shown: string[] = []
+  page.on('framenavigated', frame => shown.push(new URL(frame.url()).pathname))
+  const isOpen = async () => {
+    for (const part of ['.header', '.sidebar', '.app-content']) await page.locator(part).waitFor()
+    expect(await page.title()).toBe('Friends | Mirevo')
+  }
+  await isOpen()
+  await page.reload()
+  await isOpen()
+  await page.goto('/')
+  await isOpen()
+  expect(new Set(shown)).toEqual(new Set(['/friends', '/']))
+  expect(pathOf(page)).toBe('/friends')
   expect(page.problems).toEqual([])
 })
 
-test('a session', async () => {
-  const { page } = await site.openAs('Ada', '/settings')
-  await page.waitForSelector('.app-wrapper')
-  expect(pathOf(page)).toBe('/settings')
-  expect(page.problems).toEqual([])
+test('the first page needs no code of the editor or of another page', async () => {
+  const page = await site.open('/icon.svg')
+  const scripts: Promise<string>[] = []
+  page.on('response', response => {
+    if (response.url().endsWith('.js')) scripts.push(response.text())
+  })
+  await page.goto('/signIn')
+  await page.locator('.sign-in-form').waitFor()
+  const code = (await Promise.all(scripts)).join('\n')
+  const found = (names: string[]) => names.filter(name => code.includes(name))
+  expect(found(['sign-in-form', 'ProseMirror', 'sign-up-form', 'friends-view', 'group-members-view'])).toEqual([
+    'sign-in-form',
+  ])
+})
+
+test.each(['light', 'dark'] as const)('nobody is kept out of the first pages in the %s theme', async colorScheme => {
+  const guest = await site.open('/signIn', { colorScheme, reducedMotion: 'reduce' })
+  await guest.locator('.sign-in-form').waitFor()
+  expect(await guest.evaluate(() => document.documentElement.dataset.colorScheme)).toBe(colorScheme)
+  expect(await findBarriers(guest)).toEqual([])
+  const { page } = await site.openAs(`Ada${colorScheme}`, '/friends', { colorScheme, reducedMotion: 'reduce' })
+  await page.locator('.section-nav').waitFor()
+  expect(await findBarriers(page)).toEqual([])
 })
