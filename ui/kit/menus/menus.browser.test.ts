@@ -1,8 +1,12 @@
 import '#ui/styles/index.css'
+import { DialogTitle } from 'reka-ui'
 import { type Component, h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import Overlay from '../overlay/Overlay.vue'
+import OverlayLayer from '../overlay/OverlayLayer.vue'
 import CTXMenu from './CTXMenu.vue'
 import DDMenu from './DDMenu.vue'
 import type { MenuConfig } from './menu.ts'
@@ -78,6 +82,27 @@ test.each([CTXMenu, DDMenu])('a disabled menu stays closed', async menu => {
   for (const which of ['left', 'right'] as const) await userEvent.click(trigger(), { button: which, force: true })
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(shown('Plain')).toBeUndefined()
+})
+
+test.each([
+  ['Escape', () => userEvent.keyboard('{Escape}')],
+  ['a click beside it', () => userEvent.click(document.documentElement, { position: { x: 5, y: 5 } })],
+])('in a dialog, %s closes the menu alone', async (_, leave) => {
+  await mount(OverlayLayer)
+  const Dialog = () =>
+    h(Overlay, null, () => [h(DialogTitle, () => 'Dialog'), h(DDMenu, { config }, { trigger: button })])
+  useAppLayoutStore().setOverlay(Dialog)
+  for (const isOpen of [true, false]) {
+    await expect.poll(trigger).toBeTruthy()
+    if (isOpen) {
+      await userEvent.click(trigger())
+      await expect.poll(() => shown('Plain')).toBeTruthy()
+    }
+    await leave()
+    await expect.poll(() => shown('Plain')).toBeUndefined()
+    await new Promise(resolve => setTimeout(resolve, 250))
+    expect(trigger() !== null).toBe(isOpen)
+  }
 })
 
 test('a preview is there while its option is under the pointer of an open menu', async () => {
