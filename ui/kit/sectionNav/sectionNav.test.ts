@@ -34,11 +34,13 @@ const ofProfile = {
   settings: to('settings'),
 }
 
+const nameOf = (button: Element) => button.querySelector('.section-nav-button__name')?.textContent
+
 async function open(sections: Sections | null, path = '/drive') {
   const navigated = vi.fn()
   const mounted = await mount(CreatablesSectionNav, { routes: sections, onNavigate: navigated }, { routes, path })
   const buttons = [...mounted.root.querySelectorAll<HTMLElement>('.section-nav__list .section-nav-button')]
-  return { ...mounted, navigated, names: buttons.map(button => button.getAttribute('aria-label')) }
+  return { ...mounted, navigated, names: buttons.map(nameOf) }
 }
 
 test.each([
@@ -55,7 +57,7 @@ test.each([
 test('a section is the current one on its further pages too', async () => {
   const { root } = await open(ofGroup, '/roles')
   const active = root.querySelectorAll('.section-nav-button--active')
-  expect(Array.from(active, el => el.getAttribute('aria-label'))).toEqual(['members'])
+  expect(Array.from(active, nameOf)).toEqual(['members'])
 })
 
 test('a silent section says so by its icon', async () => {
@@ -72,6 +74,6 @@ test('the profile opens after the navigation was announced', async () => {
     },
     { routes },
   )
-  root.querySelector<HTMLElement>('[aria-label="Me"]')!.click()
+  root.querySelector<HTMLElement>('.section-nav-button')!.click()
   expect(order).toEqual(['navigate', 'open'])
 })
