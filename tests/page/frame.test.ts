@@ -26,7 +26,7 @@ test('the dock leads to groups and back, and keeps favourites', async () => {
   await page.click('.docked-item >> nth=1')
   await page.waitForURL('**/groups/*/chat')
   const group = pathOf(page)
-  await page.click('.section-nav [aria-label=Members]')
+  await page.click('.section-nav a[href$=members]')
   await page.click('.docked-item >> nth=0')
   await page.waitForURL('**/friends')
   await page.click('.docked-item >> nth=1')
