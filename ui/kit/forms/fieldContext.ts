@@ -1,8 +1,11 @@
-import { type Attrs, useAttrs } from 'vue'
+import { type Attrs, onScopeDispose, type Ref, useAttrs } from 'vue'
 import { createInjectionContext } from '../base/injectionContext.ts'
 
 interface FieldRow {
   labelId: string
+  inputId: string
+  /** The label belongs to the first input of the row. */
+  hasInput: Ref<boolean>
   /** The elements that explain the input: its hint and its error. */
   describedBy: () => string | undefined
   isInvalid: () => boolean
@@ -14,14 +17,27 @@ export const { provideContext: provideFieldRow, maybeInjectContext: maybeInjectF
   (row: FieldRow) => row,
 )
 
-/** What ties an input to its row. A label of the input's own goes before the row's. */
-export function useRowAttributes() {
+/** What ties an input, or a group of them, to its row. A label of the input's own goes before the row's. */
+export function useRowAttributes({ isGroup = false } = {}) {
   const row = maybeInjectFieldRow()
-  return (own: Attrs = {}, isRefused = false): Attrs => ({
-    'aria-labelledby': own['aria-label'] ? undefined : row?.labelId,
-    'aria-describedby': row?.describedBy(),
-    'aria-invalid': isRefused || row?.isInvalid() || undefined,
-  })
+  const isFirst = row !== null && !isGroup && !row.hasInput.value
+  if (isFirst) {
+    row.hasInput.value = true
+    onScopeDispose(() => {
+      row.hasInput.value = false
+    })
+  }
+  return (own: Attrs = {}, isRefused = false): Attrs => {
+    if (!row) return { 'aria-invalid': isRefused || undefined }
+    const label = own['aria-label']
+    return {
+      ...(isFirst && !own.id ? { id: row.inputId } : { 'aria-labelledby': label ? undefined : row.labelId }),
+      // Takes away what an input calls itself when it stands alone.
+      'aria-label': label,
+      'aria-describedby': row.describedBy(),
+      'aria-invalid': isRefused || row.isInvalid() || undefined,
+    }
+  }
 }
 
 /**
