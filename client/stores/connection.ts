@@ -131,11 +131,12 @@ export const useConnectionStore = defineStore('connection', () => {
     isPaused.value = false
   }
   const handlePlatformBlur = (): void => socketConnection.stop()
+  const onVisibilityChange = () => {
+    if (document.visibilityState === 'visible') handlePlatformFocus().catch(logError)
+  }
+  /** Called again after a failed start, it still listens once. */
   function watchPlatformVisibility(): void {
-    const onChange = () => {
-      if (document.visibilityState === 'visible') handlePlatformFocus().catch(logError)
-    }
-    document.addEventListener('visibilitychange', onChange, { passive: true })
+    document.addEventListener('visibilitychange', onVisibilityChange, { passive: true })
   }
 
   const checkVersion = (_flag: boolean) => {}

@@ -55,3 +55,14 @@ test('without a network it says so, until there is one', async () => {
   await page.context().setOffline(false)
   await isBack()
 })
+
+test('a start without the server can be made up for', async () => {
+  const { page } = await site.openAs('Dana', '/icon.svg')
+  site.server.faults.refuseConnections = true
+  await page.goto('/friends')
+  await page.getByText('Something went wrong...').waitFor()
+  mend()
+  await page.getByRole('button', { name: 'Reconnect' }).click()
+  await page.locator('.app-wrapper').waitFor()
+  await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
+})

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { h, nextTick, provide, ref } from 'vue'
 import * as P from '#protocol'
+import { socketConnection } from '#client/session/socket.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
@@ -113,4 +114,15 @@ test('the notice says what is missing', async () => {
   expect(await shown()).toMatch(/wrong... Please contact us if this persists. Error Code: 42/)
   initialization.bootError = 'An unexpected error has occurred.'
   expect(await shown()).not.toContain('Error Code')
+})
+
+test('however often the application starts, it hears once that the page is seen again', async () => {
+  await mount(Banner)
+  const connection = useConnectionStore()
+  const start = vi.spyOn(socketConnection, 'start').mockImplementation(() => {})
+  connection.watchPlatformVisibility()
+  connection.watchPlatformVisibility()
+  connection.isPaused = true
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(start).toHaveBeenCalledOnce()
 })
