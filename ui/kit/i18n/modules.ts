@@ -306,7 +306,7 @@ export const modules = {
     prompts: {
       accountActivated: 'Your account has been activated!',
       activateAccount:
-        'An activation email has been sent to {email}. \nPlease follow the instructions in it to activate your account.',
+        'An activation email has been sent to {email}. \nPlease follow the instructions given to activate your profile.',
       activatingAccount: "Hold on, we're activating your account...",
       activationError: 'An error was encountered while trying to activate your account:',
       activationSent: 'Activation Email Sent',

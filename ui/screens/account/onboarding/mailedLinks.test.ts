@@ -1,0 +1,91 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { nextTick } from 'vue'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useAuthStore } from '#client/stores/auth.ts'
+import { mount } from '#ui/testing.ts'
+import Activate from './Activate.vue'
+import GuestOneTimeCode from './GuestOneTimeCode.vue'
+import GuestRetry from './GuestRetry.vue'
+import MustActivate from './MustActivate.vue'
+import ResendActivation from './ResendActivation.vue'
+
+const pinia = createPinia()
+const asked = vi.fn()
+const settle = async () => {
+  for (let i = 0; i < 10; i++) await nextTick()
+}
+beforeEach(() => {
+  setActivePinia(pinia)
+  asked.mockReset()
+  const auth = useAuthStore()
+  auth.$reset()
+  for (const way of ['activateAccount', 'signInWithOneTimeCode', 'resendActivation'] as const)
+    auth[way] = async (...values: string[]) => asked(...values)
+})
+
+async function open(screen: object, path = '/') {
+  const page = await mount(screen, {}, { pinia, path })
+  await settle()
+  const button = (name: string) =>
+    [...page.root.querySelectorAll('button')].find(({ textContent }) => textContent!.trim() === name)!
+  return {
+    ...page,
+    button,
+    text: () => page.root.textContent!,
+    async press(name: string) {
+      button(name).click()
+      await settle()
+    },
+  }
+}
+
+test.each([
+  [Activate, 'token=1', 'An email address was missing from this activation request.'],
+  [Activate, 'email=ann@example.org', 'An activation token was missing from this activation request.'],
+  [Activate, 'email=ann%2540example.org&token=1', ['ann@example.org', '1']],
+  [GuestOneTimeCode, 'token=1', 'An email address was not found.'],
+  [GuestOneTimeCode, 'email=ann@example.org', 'A one time code was not found.'],
+  [GuestOneTimeCode, 'email=&token=1', ['', '1']],
+])('%o opened with %s', async (screen, query, outcome) => {
+  const { text } = await open(screen, `/?${query}`)
+  if (typeof outcome === 'string') expect(text()).toContain(outcome)
+  expect(asked.mock.calls).toEqual(typeof outcome === 'string' ? [] : [outcome])
+})
+
+test('without kept credentials, a retry is over at once', async () => {
+  const { press, button } = await open(GuestRetry)
+  await press('Retry')
+  expect(button('Retry').disabled).toBe(false)
+})
+
+test('a mail that was sent again is acknowledged for a while, one that was not is told', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const { press, find } = await open(MustActivate)
+  await press('Resend')
+  expect(find('[role=status]')).toBeTruthy()
+  vi.advanceTimersByTime(30_000)
+  await settle()
+  expect(find('[role=status]')).toBeNull()
+  asked.mockRejectedValue(new Error('NYI'))
+  await press('Resend')
+  expect(find('[role=alert]')?.textContent).toContain('An unexpected error has occurred.')
+  expect(find('[role=status]')).toBeNull()
+  vi.useRealTimers()
+})
+
+test('only an address gets the mail again, written as the server knows it', async () => {
+  const { press, button, find, text } = await open(ResendActivation)
+  const write = async (address: string) => {
+    const field = find<HTMLInputElement>('input')!
+    field.value = address
+    field.dispatchEvent(new Event('input'))
+    await settle()
+  }
+  await write('ann')
+  expect(button('Resend').disabled).toBe(true)
+  find('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
+  await write(' Ann@Example.org ')
+  await press('Resend')
+  expect(asked.mock.calls).toEqual([['ann@example.org']])
+  expect(text()).toContain('If we have an activation waiting for ann@example.org')
+})
