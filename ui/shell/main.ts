@@ -9,15 +9,18 @@ import { findVault } from '#client/session/vaults.ts'
 import { loadSettings } from '#client/settings.ts'
 import { logError, logWarning } from '#client/util/errors.ts'
 import { i18n } from '#ui/kit/i18n/i18n.ts'
+import type { PhonePlugins } from '#ui/kit/platform/phone/plugins.ts'
 import { productPicture } from './addresses.ts'
 import App from './App.vue'
 import { browserBridge } from './browserBridge.ts'
 import { config } from './config.ts'
 import { connectRouterPlugins, recheckOpenPage } from './routes/connectPlugins.ts'
+import { startDeepLinkListener } from './routes/deepLinks.ts'
 import { createAppRouter } from './routes/router.ts'
 import { startApplication } from './startApplication.ts'
 
-const page = globalThis as { shellBridge?: typeof browserBridge }
+/** What the program around the page offers: the desktop shell its bridge, a phone its plugins. */
+const page = globalThis as { shellBridge?: typeof browserBridge; phonePlugins?: PhonePlugins }
 page.shellBridge ??= browserBridge
 
 await loadSettings().catch(logWarning)
@@ -36,5 +39,10 @@ connectRouterPlugins(router)
 registerRouterPlugins()
   .then(() => recheckOpenPage(router))
   .catch(logError)
+if (page.phonePlugins) {
+  const { startPhone } = await import('#ui/kit/platform/phone/startPhone.ts')
+  startPhone(page.phonePlugins)
+  startDeepLinkListener(page.phonePlugins.addresses)
+}
 if (config.UseSessionReplay) app.use((await import('./services/sessionReplay.ts')).SessionReplayPlugin)
 startApplication().catch(() => {})

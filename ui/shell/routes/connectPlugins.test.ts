@@ -40,15 +40,15 @@ test('every rule is asked about a navigation, and the last answer counts', async
 
 test('an address from outside opens its page once the program is ready', async () => {
   const { path } = await open()
-  let openAddress = (_: { url: string }) => {}
-  startDeepLinkListener({ addListener: async (_, listener) => (openAddress = listener) })
-  openAddress({ url: 'https://app.example/groups/7/chat?token=secret#x' })
+  let openAddress = (_: string) => {}
+  startDeepLinkListener({ onOpened: async listener => (openAddress = listener) })
+  openAddress('https://app.example/groups/7/chat?token=secret#x')
   await new Promise(resolve => setTimeout(resolve))
   expect(path()).toBe('/start')
   releaseQueue()
   await vi.waitFor(() => expect(path()).toBe('/groups/7/chat'))
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  openAddress({ url: 'no address' })
+  openAddress('no address')
   await vi.waitFor(() => expect(log).toHaveBeenCalled())
   expect(path()).toBe('/groups/7/chat')
 })

@@ -8,7 +8,8 @@ import { report } from './report.ts'
 export const SessionReplayPlugin = {
   install() {
     try {
-      const session = `${new URL(config.sessionReplayAddress).href}/${config.sessionReplayApp}/${crypto.randomUUID()}`
+      const path = `/${config.sessionReplayApp}/${crypto.randomUUID()}`
+      const session = new URL(path, config.sessionReplayAddress).href
       const began = performance.now()
       const record = (step: object) => report(session, { at: Math.round(performance.now() - began), ...step })
       getRouter().afterEach(({ name }) => record({ page: name }))

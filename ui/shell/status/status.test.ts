@@ -86,7 +86,7 @@ test('the notice says what is missing', async () => {
   })
   const [connection, initialization] = [useConnectionStore(), useInitializationStore()]
   const manualReconnect = vi.spyOn(connection, 'manualReconnect').mockResolvedValue(true)
-  const shown = () => nextTick(() => textOf(root))
+  const shown = () => nextTick().then(() => textOf(root))
   const dots = () => root.querySelectorAll('.client-disconnection__ellipsis--show').length
   const counts = []
   for (let at = 0; at < 5; at++, await vi.advanceTimersByTimeAsync(500)) counts.push(dots())

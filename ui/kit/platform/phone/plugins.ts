@@ -22,6 +22,10 @@ export interface FilesPlugin {
 export interface AppPlugin {
   onStateChange(listener: (state: { isActive: boolean }) => void): Promise<unknown>
 }
+export interface AddressesPlugin {
+  /** Hears every address through which the program is opened. */
+  onOpened(listener: (address: string) => void): Promise<unknown>
+}
 export interface BadgesPlugin {
   clear(): Promise<void>
 }
@@ -33,6 +37,7 @@ export interface KeyboardPlugin {
   setStyle(style: 'dark' | 'light'): Promise<void>
 }
 export interface PhonePlugins {
+  addresses: AddressesPlugin
   app: AppPlugin
   badges?: BadgesPlugin
   camera: CameraPlugin
