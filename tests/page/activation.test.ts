@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
+import { mailedTo } from '#server/testing.ts'
+import { pathOf, useSite } from './browser.ts'
+
+const site = useSite()
+
+test('two mailed links, one to activate and one to sign in, lead a newcomer into the frame', async () => {
+  const address = 'noor@example.org'
+  const page = await site.open('/signUp')
+  await page.getByLabel(/^Name/).fill('Noor')
+  await page.getByLabel(/^Email Address/).fill(address)
+  await page.getByLabel(/^Password/).fill('Correct-horse-1')
+  await page.keyboard.press('Enter')
+  await page.getByText(`An activation email has been sent to ${address}.`).waitFor()
+  await page.goto(`/activate?${await mailedTo(site.server, address)}`)
+  await page.getByText('Your account has been activated!').waitFor()
+  await page.getByRole('button', { name: 'Sign In' }).click()
+
+  await page.getByText('One Time Code').click()
+  await page.getByLabel(/^Email Address/).fill(address)
+  await page.getByRole('button', { name: 'Get One Time Code' }).click()
+  await page.getByText('One Time Code Requested').waitFor()
+  const link = `/oneTimeCode?${await mailedTo(site.server, address)}`
+  await page.goto(link)
+  await page.waitForURL('**/find')
+  await page.locator('.app-wrapper').waitFor()
+  expect(page.problems).toEqual([])
+
+  const other = await site.open(link)
+  await other.getByText('Error Signing In').waitFor()
+  await other.getByText('The e-mail address, password or code is wrong').waitFor()
+  await other.getByRole('button', { name: 'Sign In' }).click()
+  await other.locator('.sign-in-form').waitFor()
+})
+
+test('a start that the server fails can be tried again', async () => {
+  const { page } = await site.openAs('Otto', '/icon.svg')
+  site.server.faults.reply = call =>
+    call === 'AggregateBoot' ? { refuse: refuse.unimplemented('Not now') } : undefined
+  await page.goto('/friends')
+  await page.waitForURL('**/retry')
+  const retry = page.getByRole('button', { name: 'Retry' })
+  await retry.click()
+  await retry.and(page.locator(':enabled')).waitFor()
+  expect(pathOf(page)).toBe('/retry')
+  site.server.faults.reply = undefined
+  await retry.click()
+  await page.waitForURL('**/find')
+  await page.locator('.app-wrapper').waitFor()
+})
