@@ -11,7 +11,7 @@ beforeEach(async () => {
   await page.fill('input[type=password]', 'mirevo-1')
   await page.keyboard.press('Enter')
   await page.waitForSelector('.app-wrapper')
-})
+}, 30_000)
 
 const entries = () => page.locator('.main-navigation-item').allInnerTexts()
 const docked = () =>
