@@ -42,7 +42,10 @@ const packages = [
 /** On a busy machine, loading the modules that a test asks for takes its time. */
 const testTimeout = 30_000
 
-/** `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium. */
+/**
+ * `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium.
+ * `tests/page/` opens the built page.
+ */
 export default defineConfig({
   test: {
     silent: 'passed-only',
@@ -52,7 +55,15 @@ export default defineConfig({
           name: 'node',
           testTimeout,
           include: ['**/*.test.ts'],
-          exclude: [...ignored, 'ui/**', '**/*.browser.test.ts'],
+          exclude: [...ignored, 'ui/**', 'tests/page/**', '**/*.browser.test.ts'],
+        },
+      },
+      {
+        test: {
+          name: 'site',
+          testTimeout,
+          include: ['tests/page/*.test.ts'],
+          globalSetup: 'tests/page/build.ts',
         },
       },
       {

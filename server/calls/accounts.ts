@@ -96,6 +96,10 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
   const change = P.Account.EmailChange.AccountIds(P.Common.EntryChange.Insert(new P.Data.ValueId(id.value)))
   const emailEvent = new P.Account.EmailEvent({ emailId: email.id, change, ...stamp(call) })
   call.tell([id.value], P.Aggregate.BootEvent.Email(emailEvent))
+  // Its owner is connected, or could not have asked.
+  const online = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(true))
+  const profileEvent = new P.Account.ProfileEvent({ accountId: id, change: online, initiator: id, created: call.now })
+  call.tell([id.value], P.Aggregate.BootEvent.Profile(profileEvent))
   return event
 }
 

@@ -1,16 +1,10 @@
 /** For tests of the whole page: as it is built, in a real browser, against a server of its own. */
-import { execFile } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { promisify } from 'node:util'
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
-import { afterAll, beforeAll } from 'vitest'
+import { afterAll, beforeAll, inject } from 'vitest'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
 import { findChromium } from '../../tools/chromium.mjs'
 
-const ROOT = join(import.meta.dirname, '../..')
 const quiet = ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-component-update']
 
 export type Site = Awaited<ReturnType<typeof openSite>>
@@ -18,16 +12,13 @@ export type Site = Awaited<ReturnType<typeof openSite>>
 /** The site of a test file: there before its first test, gone after the last. */
 export function useSite(options?: Parameters<typeof openSite>[0]) {
   const site = {} as Site
-  // On a busy machine the page takes its time to be built.
-  beforeAll(async () => void Object.assign(site, await openSite(options)), 120_000)
+  beforeAll(async () => void Object.assign(site, await openSite({ page: inject('page'), ...options })), 60_000)
   afterAll(() => site.close?.(), 30_000)
   return site
 }
 
 export async function openSite(options: Parameters<typeof startTestServer>[0] = {}) {
-  const folder = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
-  await build(folder)
-  const server = await startTestServer({ page: folder, faults: {}, ...options })
+  const server = await startTestServer({ faults: {}, ...options })
   const browser = await chromium.launch({ executablePath: findChromium(), args: quiet })
 
   /** A browser of a visitor's own, without a session unless it gets secrets. `problems` is what its console reported. */
@@ -60,21 +51,12 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
     async close() {
       await browser.close()
       await server.close()
-      rmSync(folder, { recursive: true, force: true })
     },
   }
 }
 
 interface Visit extends BrowserContextOptions {
   secrets?: Record<string, string>
-}
-
-/** Several can be built at once: each is written to a folder of its own. */
-function build(folder: string) {
-  const vite = join(ROOT, 'node_modules/vite/bin/vite.js')
-  const options = ['--logLevel', 'warn', '--bypass-lock', '--emptyOutDir', '--outDir', folder]
-  const env = { ...process.env, NODE_ENV: 'production' }
-  return promisify(execFile)(process.execPath, [vite, 'build', ...options], { cwd: ROOT, env })
 }
 
 /** Stands for the desktop shell's key store. It outlives a reload, and belongs to one visitor. */

@@ -1,6 +1,6 @@
 import '#ui/styles/index.css'
 import { h, ref } from 'vue'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi, onTestFinished } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
@@ -45,11 +45,14 @@ test('a popover floats below its anchor; Escape closes it and gives the focus ba
 })
 
 test('a click beside a popover closes it, but not the second one of a double click', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
+  onTestFinished(() => clock.mockRestore())
   const { root, closed, isOpen } = await withSurface()
   const press = () => root.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'mouse' }))
   press()
   await pause(300)
   expect(isOpen()).toBe(true)
+  clock.mockReturnValue(1300)
   press()
   await expect.poll(isOpen).toBe(false)
   expect(closed).toHaveBeenCalledOnce()
