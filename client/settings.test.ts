@@ -18,6 +18,8 @@ it('speaks in the clear only to this machine, and only when told so', () => {
 
 it('opens the socket where the page came from, or where the settings say', () => {
   configure({ webHost: 'web.example' })
-  expect(['', 'localhost', '127.0.0.1'].map(socketUrl)).toEqual(Array(3).fill('wss://web.example/torvel'))
+  expect(['', 'localhost', '127.0.0.1', 'app.mirevo.localhost'].map(socketUrl)).toEqual(
+    Array(4).fill('wss://web.example/torvel'),
+  )
   expect(socketUrl('other.example')).toBe('wss://other.example/torvel')
 })

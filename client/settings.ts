@@ -42,7 +42,8 @@ export async function loadSettings() {
   if (reply.ok && reply.headers.get('content-type')?.includes('json')) configure(await reply.json())
 }
 
-const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+/** Names that end in `.localhost` mean this machine too, such as the origin of the desktop shell's pages. */
+const LOOPBACK = /^((.+\.)?localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
 export const isLoopback = (host: string) => LOOPBACK.test(host)
 

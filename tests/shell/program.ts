@@ -78,13 +78,15 @@ export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv)
     /** What is remembered of the main window. */
     windowState: () => JSON.parse(readFileSync(join(folder, 'settings.json'), 'utf8'))['windowState.main'],
     browsers: () => processesWith(profile),
-    findPage: (title: string): Promise<Page> =>
+    /** By its title or, where that begins with a slash, by its path. */
+    findPage: (name: string): Promise<Page> =>
       vi.waitFor(async () => {
         const port = readFileSync(portFile, 'utf8').split('\n')[0]
         const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
-        for (const page of browser.contexts()[0]!.pages()) if ((await page.title()) === title) return page
+        for (const page of browser.contexts()[0]!.pages())
+          if (name === (name.startsWith('/') ? new URL(page.url()).pathname : await page.title())) return page
         await browser.close()
-        throw new Error(`No page is called ${title}. The program said:\n${said}`)
+        throw new Error(`No page is called ${name}. The program said:\n${said}`)
       }, SOON),
     async stop() {
       child.kill()

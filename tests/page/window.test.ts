@@ -1,0 +1,43 @@
+/** The product as `npm start` shows it: the built page in the shell's own window. */
+import { rmSync } from 'node:fs'
+import { afterAll, beforeAll, inject, test, vi } from 'vitest'
+import { PASSWORD, startTestServer } from '#server/testing.ts'
+import { startDisplay } from '../shell/display.ts'
+import { newFolder, startProgram } from '../shell/program.ts'
+
+const folder = newFolder()
+let display: Awaited<ReturnType<typeof startDisplay>>
+beforeAll(async () => {
+  display = await startDisplay()
+  vi.stubEnv('DISPLAY', display.name)
+})
+afterAll(() => {
+  display.stop()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+})
+
+test('a person signs in and is still signed in after a restart', { timeout: 90_000 }, async () => {
+  const server = await startTestServer()
+  const { address } = await server.newPerson('Ada')
+  const host = `127.0.0.1:${server.port}`
+  const settings = {
+    MIREVO_PAGE: inject('page'),
+    MIREVO_WEB_HOST: host,
+    MIREVO_ASSET_HOST: host,
+    MIREVO_GIF_HOST: host,
+    MIREVO_STATUS_ADDRESS: `${server.address}/statuses.json`,
+  }
+  const first = await startProgram(folder, settings)
+  const page = await first.findPage('/signIn')
+  await page.getByLabel('Email Address').fill(address)
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD)
+  await page.keyboard.press('Enter')
+  await page.waitForURL('**/find')
+  await first.stop()
+
+  const second = await startProgram(folder, settings)
+  const again = await second.findPage('/find')
+  await again.getByRole('button', { name: 'More' }).waitFor()
+  await second.stop()
+  await server.close()
+})
