@@ -1,10 +1,23 @@
-import type { ComputedRef, Ref } from 'vue'
-import type { AccountProfile } from '#client/model/account/profile.ts'
-import type { useAccountStore } from '#client/stores/account.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { computed, type Ref, watch } from 'vue'
+import { useAccountStore } from '#client/stores/account.ts'
+import { logError } from '#client/util/errors.ts'
 
 /** The profile of an id, requested when it is not there yet. */
-export const useProfileById: (
+export function useProfileById(
   id: Readonly<Ref<number | null>>,
-  options?: { onLoadStart?(): void; onLoadEnd?(): void },
-) => { accountStore: ReturnType<typeof useAccountStore>; profile: ComputedRef<AccountProfile | null> } = unbuilt
+  { onLoadStart, onLoadEnd }: { onLoadStart?(): void; onLoadEnd?(): void } = {},
+) {
+  const accountStore = useAccountStore()
+  const profile = computed(() => (id.value === null ? null : accountStore.getProfile(id.value)))
+  watch(
+    [id, profile],
+    async () => {
+      if (id.value === null || profile.value) return
+      onLoadStart?.()
+      await accountStore.requestProfile(id.value).catch(logError)
+      onLoadEnd?.()
+    },
+    { immediate: true },
+  )
+  return { accountStore, profile }
+}
