@@ -1,7 +1,7 @@
-import type { SetMap } from '#client/containers/setMap.ts'
+import { SetMap } from '#client/containers/setMap.ts'
 import type { Emoji } from '#client/model/creatables/emoji.ts'
 import type { Reactables } from '#client/model/creatables/reactables.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { filterBySearch } from '#client/util/lists.ts'
 
 export const RECENT = 'recent'
 /** What the user chose lately, or a set of emojis. */
@@ -9,9 +9,18 @@ export type SectionKey = typeof RECENT | Reactables
 
 export const reactablesSectionClass = (id: typeof RECENT | number) => `reactables-selector-section--${id}`
 
-/** The recent ones are there whatever is searched; a set without a match is left out. */
-export const emojiSections: (input: {
+interface Offered {
   recent: readonly (Emoji | null)[]
   packs: readonly { reactables: Reactables; emojis: readonly (Emoji | null)[] }[]
   search: string
-}) => SetMap<SectionKey, Emoji> = unbuilt
+}
+const known = (emojis: readonly (Emoji | null)[]) => emojis.filter(emoji => emoji !== null)
+
+/** The recent ones are there whatever is searched; a set without a match is left out. */
+export function emojiSections({ recent, packs, search }: Offered) {
+  const sections = new SetMap<SectionKey, Emoji>()
+  for (const emoji of known(recent)) sections.addToSet(RECENT, emoji)
+  for (const { reactables, emojis } of packs)
+    for (const emoji of filterBySearch(known(emojis), search, ({ name }) => name)) sections.addToSet(reactables, emoji)
+  return sections
+}

@@ -1,21 +1,27 @@
 import type { AnyExtension } from '@tiptap/core'
-import type { SuggestionOptions } from '@tiptap/suggestion'
-import type { MaybeRef } from 'vue'
-import type { AccountProfile } from '#client/model/account/profile.ts'
+import { effectScope, isRef, type MaybeRef } from 'vue'
 import type { Group } from '#client/model/group/group.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { useAccountStore } from '#client/stores/account.ts'
 import { mention } from '../schema/inlineNodes.ts'
 import MentionComponent from '../views/MentionComponent.vue'
 import { nodeView } from '../views/nodeView.ts'
+import { getNumericNodeAttribute } from '../views/shownNode.ts'
+import { useMentionSuggestion } from './useMentionSuggestion.ts'
 
 /** The group whose members can be mentioned. */
 export type MentionContext = MaybeRef<Group | null | undefined>
 
-export const useMentionSuggestion: (
-  context: MentionContext,
-) => Pick<SuggestionOptions<AccountProfile, { id: number }>, 'items' | 'command' | 'render'> = unbuilt
-
 /** Mentions as the editor shows them. Without a group, those that are there stay, and none can be added. */
-export function createMentionExtension(_context?: MentionContext): AnyExtension {
-  return mention.extend({ addNodeView: nodeView(MentionComponent), addProseMirrorPlugins: () => [] })
+export function createMentionExtension(context?: MentionContext): AnyExtension {
+  const { getProfile } = useAccountStore()
+  const shown = mention.extend({ addNodeView: nodeView(MentionComponent) }).configure({
+    /** For what is copied as plain text. */
+    renderText: ({ node }) => `@${getProfile(getNumericNodeAttribute(node, 'id') ?? 0)?.name ?? ''}`,
+  })
+  if (!context && !isRef(context)) return shown.extend({ addProseMirrorPlugins: () => [] })
+
+  // The editor may be made long after the component, and ends what this follows.
+  const scope = effectScope()
+  const suggestion = scope.run(() => useMentionSuggestion(context))!
+  return shown.extend({ onDestroy: () => scope.stop() }).configure({ suggestion })
 }

@@ -1,0 +1,48 @@
+import type { SuggestionOptions, SuggestionProps } from '@tiptap/suggestion'
+import { computed, shallowRef, unref, watch } from 'vue'
+import type { AccountProfile } from '#client/model/account/profile.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { filterBySearch, filterMap } from '#client/util/lists.ts'
+import { useEnsureProfiles } from '#ui/kit/profile/useEnsureProfiles.ts'
+import { suggestionPopup } from '../commands/suggestionPopup.ts'
+import { NodeName } from '../model/names.ts'
+import type { MentionContext } from './createMentionExtension.ts'
+import MentionList from './MentionList.vue'
+
+const MAX_OFFERED = 5
+
+/** Offers the members of a group while a name is typed after an at sign. */
+export function useMentionSuggestion(context: MentionContext) {
+  const { getProfile } = useAccountStore()
+  const memberIds = computed(() => [...(unref(context)?.members.members.keys() ?? [])])
+  useEnsureProfiles(memberIds)
+  const matching = (query: string) =>
+    filterBySearch(filterMap(memberIds.value, getProfile), query, ({ name }) => name).slice(0, MAX_OFFERED)
+
+  const popup = suggestionPopup(MentionList)()
+  const shown = shallowRef<SuggestionProps | null>(null)
+  /** Members whose profile arrives meanwhile join the others. */
+  watch(
+    () => shown.value && matching(shown.value.query),
+    items => {
+      if (items && shown.value!.editor.isFocused) popup.onUpdate?.({ ...shown.value!, items })
+    },
+  )
+  return {
+    items: ({ query }) => matching(query),
+    command({ editor, range, props }) {
+      editor.chain().focus().insertContentAt(range, { type: NodeName.Mention, attrs: props }).run()
+    },
+    render: () => ({
+      ...popup,
+      onUpdate(props) {
+        shown.value = props
+        popup.onUpdate?.(props)
+      },
+      onExit(props) {
+        shown.value = null
+        popup.onExit?.(props)
+      },
+    }),
+  } satisfies Partial<SuggestionOptions<AccountProfile>>
+}
