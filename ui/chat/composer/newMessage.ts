@@ -1,12 +1,19 @@
 import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { useChatStore } from '#client/stores/chat.ts'
+import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElementBuilder.ts'
 
 /** Sends, and shows the message at once as one that is under way. */
-export const sendWithPending: (handler: ChatHandler, element: P.Display.Element) => void = unbuilt
+export function sendWithPending(handler: ChatHandler, element: P.Display.Element) {
+  useChatStore().addPendingMessage(handler.identifier, { element }, () => handler.sendMessage(element))
+}
 
 /** Sends; only what could not be sent enters the list, with its error. */
-export const sendQuietly: (handler: ChatHandler, element: P.Display.Element) => void = unbuilt
+export function sendQuietly(handler: ChatHandler, element: P.Display.Element) {
+  handler.sendMessage(element).catch(error => {
+    useChatStore().addPendingMessage(handler.identifier, { element }, () => Promise.reject(error))
+  })
+}
 
 /** Empty, with a line to write in. */
-export const createEmptyDocument: () => P.Display.Element = unbuilt
+export const createEmptyDocument = () => build.createRoot([build.createBlock()])
