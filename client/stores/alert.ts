@@ -32,7 +32,7 @@ export const useAlertStore = defineStore('alert', () => {
     setTimeout(removeAlert, ALERT_LIFETIME, alert.identifier)
   }
   const addErrorAlert = (title: string, body: string) => addAlert(createAlertEntry('danger', title, body))
-  const addNotificationAlert = (title: string, body: string, route: RouteLocationRaw) =>
+  const addNotificationAlert = (title: string, body: string, route?: RouteLocationRaw) =>
     addAlert(createAlertEntry('info', title, body, route))
   function removeAlert(identifier: string) {
     const at = alerts.value.findIndex(alert => alert.identifier === identifier)

@@ -1,4 +1,25 @@
-import { unbuilt } from '../../unbuilt.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
+
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+type Unit = 'minutes' | 'hours' | 'days' | 'months' | 'years'
+const ago = (timeString: string) => t('time.ago.asAgo', { timeString })
+const count = (unit: Unit, time: number) => ago(t(`time.ago.${unit}`, { time }, time))
 
 /** "5 minutes ago". What is older than a day can be left without a text. */
-export const timeSince: (date: Date | null, now: Date, options?: { allowMoreThan24Hours?: boolean }) => string = unbuilt
+export function timeSince(date: Date | null, now: Date, { allowMoreThan24Hours = true } = {}): string {
+  if (!date) return ''
+  const seconds = Math.floor((now.getTime() - date.getTime()) / 1000)
+  if (seconds < MINUTE) return ago(t('time.ago.seconds'))
+  if (seconds < HOUR) return count('minutes', Math.floor(seconds / MINUTE))
+  if (seconds < DAY) return count('hours', Math.floor(seconds / HOUR))
+  if (!allowMoreThan24Hours) return ''
+
+  const days = Math.floor(seconds / DAY)
+  if (days < 30) return count('days', days)
+  // The thirty days from the first to the last of a month are one as well.
+  const months = Math.max(1, 12 * (now.getFullYear() - date.getFullYear()) + now.getMonth() - date.getMonth())
+  return months < 12 ? count('months', months) : count('years', Math.floor(months / 12))
+}

@@ -1,5 +1,5 @@
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { isSameDay } from '#client/util/dates.ts'
 
 /** Messages in a row by one author on one day. */
 export interface MessagesByAuthor {
@@ -25,8 +25,35 @@ export interface BundleInput {
   isMobile: boolean
   now: Date
 }
+
+const newDay = (date: Date): MessagesByDate => ({ date, key: date.toLocaleDateString(), messagesByAuthor: [] })
+
 /** Days, the newest first, and in each of them the runs of its authors, the oldest first. */
-export const bundleMessages: (input: BundleInput) => MessagesByDate[] = unbuilt
+export function bundleMessages({ messages, activeProfileId, composing, isMobile, now }: BundleInput): MessagesByDate[] {
+  const days: MessagesByDate[] = []
+  let run: MessagesByAuthor | undefined
+  let previous: ChatMessageBase | undefined
+  for (const message of messages.toSorted((a, b) => a.created.getTime() - b.created.getTime())) {
+    if (!previous?.wasCreatedSameDateAs(message)) {
+      days.push(newDay(message.created))
+      run = undefined
+    }
+    if (run?.author !== message.accountId) {
+      run = { author: message.accountId, messages: [] }
+      days.at(-1)!.messagesByAuthor.push(run)
+    }
+    run.messages.push(message)
+    previous = message
+  }
+
+  if (composing && run && run.author === activeProfileId) Object.assign(run, { isLast: true, composing })
+  else if (!isMobile && activeProfileId !== null) {
+    const last = days.at(-1)
+    if (!last || !isSameDay(last.date, now)) days.push(newDay(now))
+    days.at(-1)!.messagesByAuthor.push({ author: activeProfileId, messages: [], isLast: true, composing })
+  }
+  return days.reverse()
+}
 
 /**
  * Names a run by its place from the end of its day. The composer's run is always the last: what is being typed stays

@@ -1,4 +1,4 @@
-import { unbuilt } from '../../unbuilt.ts'
+import { WINDOW_SIZE } from '#client/model/chat/context.ts'
 
 export interface WindowInput {
   /** In their order. */
@@ -11,13 +11,33 @@ export interface WindowInput {
 }
 
 /** The lowest and the highest id to show. */
-export const messageWindow: (input: WindowInput) => { from: number; to: number } = unbuilt
+export function messageWindow({ loadedIds, assembledCount, windowSize, target }: WindowInput) {
+  const [lowest = 0, to = 0] = [loadedIds[0], loadedIds.at(-1)]
+  if (target !== null) {
+    const from = Math.max(0, target - WINDOW_SIZE / 2)
+    return { from: to - from < windowSize ? Math.min(from, lowest) : from, to }
+  }
+  if (windowSize >= assembledCount || to < windowSize) return { from: lowest, to }
+  return { from: loadedIds.at(1 - windowSize) ?? 0, to }
+}
 
 /** The part of a list, ordered by id, that the window spans; nothing when an end of it is not loaded. */
-export const withinWindow: <M extends { id: number }>(
-  messages: readonly M[],
-  window: { from: number; to: number },
-) => M[] = unbuilt
+export function withinWindow<M extends { id: number }>(messages: readonly M[], window: { from: number; to: number }) {
+  const first = messages.findIndex(({ id }) => id === window.from)
+  const last = messages.findLastIndex(({ id }) => id === window.to)
+  return first < 0 || last < 0 ? [] : messages.slice(first, last + 1)
+}
 
 /** Whether there is more to show above: in memory, or at the server. */
-export const canLoadMore: (input: Omit<WindowInput, 'target'>) => boolean = unbuilt
+export const canLoadMore = ({ loadedIds, assembledCount, windowSize }: Omit<WindowInput, 'target'>) =>
+  windowSize < assembledCount || (loadedIds.length > 0 && loadedIds[0] !== 0)
+
+/** More than this is not asked for at once. */
+export const LARGEST_REQUEST = 500
+
+/** What to ask for next of the messages that are missing: of many, those beside the target or the newest. */
+export function nextMissing(missing: readonly number[], target: number | null): readonly number[] {
+  if (missing.length <= LARGEST_REQUEST) return missing
+  const above = target === null ? -1 : missing.findIndex(id => id > target)
+  return above < 0 ? missing.slice(-LARGEST_REQUEST) : missing.slice(above, above + LARGEST_REQUEST)
+}

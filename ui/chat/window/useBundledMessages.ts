@@ -1,8 +1,28 @@
-import type { ComputedRef, Ref } from 'vue'
+import { computed, type Ref, ref } from 'vue'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
-import { unbuilt } from '../../unbuilt.ts'
-import type { MessagesByDate } from './bundleMessages.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useChatStore } from '#client/stores/chat.ts'
+import { isSameDay } from '#client/util/dates.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { useBusEvent } from '#ui/kit/base/eventBus.ts'
+import { bundleMessages } from './bundleMessages.ts'
 
-export const useBundledMessages: (messages: Readonly<Ref<readonly ChatMessageBase[]>>) => {
-  bundledMessages: ComputedRef<MessagesByDate[]>
-} = unbuilt
+export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
+  const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
+  const today = ref(new Date())
+  useBusEvent('REFRESH_TIME_STAMPS', () => {
+    const now = new Date()
+    if (!isSameDay(now, today.value)) today.value = now
+  })
+  const composing = computed(() => chat.composingMessage || (!layout.isMobile && chat.editingMessage === null))
+  const bundledMessages = computed(() =>
+    bundleMessages({
+      messages: messages.value,
+      activeProfileId: accountStore.activeProfile?.id ?? null,
+      composing: composing.value,
+      isMobile: layout.isMobile,
+      now: today.value,
+    }),
+  )
+  return { bundledMessages }
+}

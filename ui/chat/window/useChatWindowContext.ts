@@ -1,5 +1,202 @@
-import { unbuilt } from '../../unbuilt.ts'
+import type { Editor } from '@tiptap/core'
+import { useEventListener } from '@vueuse/core'
+import { computed, nextTick, onMounted, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { onBeforeRouteUpdate } from 'vue-router'
+import type * as P from '#protocol'
+import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useDraftStore } from '#client/stores/draft.ts'
+import { useInitializationStore } from '#client/stores/initialization.ts'
+import { describeError } from '#client/util/describeError.ts'
+import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
+import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
+import { SCROLL_TO_DISTANCE, scrollToMessage, useOlderMessages } from './scrolling.ts'
+import { useTypedKeys } from './typedKeys.ts'
 
 /** Decides what a chat window shows, loads it, and keeps the place where the user reads. */
-export const useChatWindowContext: (input: ChatWindowInput) => ChatWindowContext = unbuilt
+export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWindowInput): ChatWindowContext {
+  const windowSize = ref(WINDOW_SIZE)
+  const loaded = computed(() => handler.value.loadedMessages)
+  const loadedIds = computed(() => loaded.value.map(({ id }) => id))
+  const assembledCount = computed(() => handler.value.assembleMessages(loaded.value).length)
+  const state = () => ({
+    loadedIds: loadedIds.value,
+    assembledCount: assembledCount.value,
+    windowSize: windowSize.value,
+    target: centerOn.value,
+  })
+  const window = computed(() => messageWindow(state()))
+  const messages = computed(() => handler.value.assembleMessages(withinWindow(loaded.value, window.value)))
+  const hasDoneInitialLoad = computed(() => handler.value.hasLoaded)
+
+  const { showScrollToButton, showNewMessageButton, scrollToNewest } = useNewestEnd(scrollWindow)
+  async function scrollToBottom() {
+    windowSize.value = WINDOW_SIZE
+    await nextTick()
+    scrollToNewest()
+  }
+
+  /** The server had nothing older. */
+  let isExhausted = false
+  /** While the first messages or those around a target are under way, no other page is asked for. */
+  let loads = 0
+  async function withoutPaging(load: () => Promise<unknown>) {
+    loads++
+    try {
+      await load()
+    } finally {
+      loads--
+      await nextTick()
+      older.reset()
+    }
+  }
+  async function loadMoreMessages() {
+    const { from } = window.value
+    // Around a target, all between it and the newest is shown already: such a step alone would show nothing new.
+    while (windowSize.value < assembledCount.value && window.value.from === from)
+      windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, assembledCount.value)
+    if (window.value.from !== from || !loadedIds.value.length) return
+    const [lowest] = loadedIds.value
+    const ids = await handler.value.loadPreviousMessages()
+    isExhausted = loadedIds.value[0] === lowest
+    windowSize.value += ids.length
+  }
+  const older = useOlderMessages(scrollWindow, {
+    canLoadMore: () => hasDoneInitialLoad.value && !loads && !isExhausted && canLoadMore(state()),
+    loadMore: loadMoreMessages,
+  })
+
+  const loadError = ref<string | null>(null)
+  async function load() {
+    const opened = handler.value
+    if (opened.hasLoaded) return
+    loadError.value = null
+    try {
+      await withoutPaging(async () => {
+        await opened.loadMessages(centerOn.value)
+        await nextTick()
+        opened.setLoaded()
+      })
+    } catch (error) {
+      logError(error)
+      loadError.value = describeError(error)
+    }
+  }
+  function reset() {
+    windowSize.value = WINDOW_SIZE
+    showScrollToButton.value = showNewMessageButton.value = isExhausted = false
+    older.reset()
+  }
+
+  onMounted(load)
+  watch(hasDoneInitialLoad, isLoaded => {
+    if (!isLoaded) void load()
+  })
+  const initialization = useInitializationStore()
+  watch(
+    () => initialization.isInitializing,
+    isInitializing => {
+      if (isInitializing) return
+      reset()
+      void load()
+    },
+  )
+  onBeforeRouteUpdate(async () => {
+    reset()
+    await nextTick()
+    void load()
+  })
+
+  const accountStore = useAccountStore()
+  watch(loaded, async (now, before) => {
+    if (!before.length || now.length <= before.length) return
+    const newest = now.at(-1)!
+    const isNews = newest.id !== before.at(-1)!.id && newest.accountId !== accountStore.activeAccount?.id
+    if (isNews && showScrollToButton.value) showNewMessageButton.value = true
+    const missing = nextMissing(handler.value.getMissingMessageIds(), centerOn.value)
+    await handler.value.loadSpecificMessages([...missing]).catch(logError)
+  })
+  // A day may have become shorter than the window.
+  watch(messages, older.reset, { flush: 'post' })
+
+  async function centre(target: number) {
+    if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
+    // What is drawn on the way there moves the message again.
+    for (let attempt = 1; attempt <= 3; attempt++) {
+      await (attempt < 3 ? nextTick() : new Promise(resolve => setTimeout(resolve)))
+      if (!scrollWindow.value || centerOn.value !== target) return
+      const isFound = scrollToMessage(scrollWindow.value, target)
+      if (!isFound && attempt === 3)
+        useAlertStore().addNotificationAlert(
+          'Message Not Found',
+          'The message you were looking for could not be found.  It may have been deleted.',
+        )
+    }
+  }
+  watch(
+    [centerOn, hasDoneInitialLoad],
+    ([target, isLoaded]) => {
+      if (target !== null && isLoaded) centre(target).catch(logError)
+    },
+    { immediate: true, flush: 'post' },
+  )
+
+  useTypedKeys()
+
+  return {
+    handler,
+    scrollWindow,
+    windowSize,
+    window,
+    messages,
+    hasDoneInitialLoad,
+    loadError,
+    focusedMessage: computed(() => centerOn.value),
+    showScrollToButton,
+    showNewMessageButton,
+    ...useDraft(handler),
+    editor: shallowRef<Editor | null>(null),
+    scrollToBottom,
+    loadMoreMessages,
+    retryInitialLoad: load,
+  }
+}
+
+/** Knows whether the user has scrolled away from the newest message, and leads back to it. */
+function useNewestEnd(scrollWindow: ChatWindowInput['scrollWindow']) {
+  const showScrollToButton = ref(false)
+  const showNewMessageButton = ref(false)
+  let again: ReturnType<typeof setTimeout>
+  function update() {
+    if (!scrollWindow.value) return console.warn('NO SCROLL WINDOW')
+    showScrollToButton.value = scrollWindow.value.scrollTop < -SCROLL_TO_DISTANCE
+    if (!showScrollToButton.value) showNewMessageButton.value = false
+  }
+  useEventListener(scrollWindow, 'scroll', () => requestAnimationFrame(update), { passive: true })
+
+  const toEnd = () => scrollWindow.value?.scrollTo({ top: 0, behavior: 'instant' })
+  function scrollToNewest() {
+    toEnd()
+    // Pictures and late layout can move the end.
+    again = setTimeout(toEnd, 10)
+  }
+  onScopeDispose(() => clearTimeout(again))
+  return { showScrollToButton, showNewMessageButton, scrollToNewest }
+}
+
+/** The store of drafts tells nobody of its changes. */
+function useDraft(handler: ChatWindowInput['handler']) {
+  const store = useDraftStore()
+  const changes = ref(0)
+  const draft = computed(() => {
+    void changes.value
+    return store.getDraft<P.Display.Element>(handler.value.identifier)
+  })
+  function setDraft(element: P.Display.Element | null) {
+    store.setDraft(handler.value.identifier, element)
+    changes.value++
+  }
+  return { draft, setDraft }
+}

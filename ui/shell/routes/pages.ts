@@ -15,7 +15,7 @@ export const pages = {
   GuestRetry: () => import('#ui/screens/account/onboarding/GuestRetry.vue'),
 
   // Groups
-  GroupChatView: later,
+  GroupChatView: () => import('#ui/chat/frame/GroupChatView.vue'),
   GroupsView: () => import('#ui/screens/social/groups/GroupsView.vue'),
   GroupMembersWrapperView: () => import('#ui/screens/social/members/GroupMembersWrapperView.vue'),
   GroupCreateInviteView: () => import('#ui/screens/social/group/GroupCreateInviteView.vue'),

@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { timeSince } from './timeSince.ts'
+
+const NOW = new Date(2026, 4, 31, 12)
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+const before = (seconds: number) => new Date(NOW.getTime() - seconds * 1000)
+
+it.each<[string, Date | null, string]>([
+  ['no date', null, ''],
+  ['a clock that is ahead', before(-90), '< 1 minute ago'],
+  ['59 seconds', before(59), '< 1 minute ago'],
+  ['a minute', before(MINUTE), '1 minute ago'],
+  ['nearly an hour', before(HOUR - 1), '59 minutes ago'],
+  ['two hours', before(2 * HOUR), '2 hours ago'],
+  ['25 hours', before(25 * HOUR), '1 day ago'],
+  ['29 days', before(29 * DAY), '29 days ago'],
+  ['30 days of one month', before(30 * DAY), '1 month ago'],
+  ['three calendar months', new Date(2026, 1, 1), '3 months ago'],
+  ['400 days', before(400 * DAY), '1 year ago'],
+])('%s', (_, date, text) => expect(timeSince(date, NOW)).toBe(text))
+
+it('leaves out what is older than a day where that is asked for', () => {
+  const options = { allowMoreThan24Hours: false }
+  expect(timeSince(before(DAY - 1), NOW, options)).toBe('23 hours ago')
+  expect(timeSince(before(DAY), NOW, options)).toBe('')
+})
