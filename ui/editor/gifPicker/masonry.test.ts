@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { placeInColumns } from './masonry.ts'
+
+test.each([
+  [
+    'one column in a narrow list',
+    [100, 50],
+    100,
+    [
+      [0, 0],
+      [0, 108],
+    ],
+    158,
+  ],
+  [
+    'the next picture goes to the shortest column',
+    [200, 50, 60, 10],
+    308,
+    [
+      [0, 0],
+      [158, 0],
+      [158, 58],
+      [158, 126],
+    ],
+    200,
+  ],
+  ['no pictures', [], 500, [], 0],
+])('%s', (_, heights, width, places, height) => {
+  const placed = placeInColumns(heights, width)
+  expect(placed.places.map(({ left, top }) => [left, top])).toEqual(places)
+  expect(placed.height).toBe(height)
+})

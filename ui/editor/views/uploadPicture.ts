@@ -1,0 +1,25 @@
+import { UPLOAD_SIZE } from '#client/images.ts'
+import { useAssetStore } from '#client/stores/asset.ts'
+
+/** A picture that is moved, copied or brought back gets a new view; its file still goes up only once. */
+const uploads = new WeakMap<File, Promise<string>>()
+
+/** Gives the id of the stored picture. */
+export function uploadPicture(file: File) {
+  const known = uploads.get(file)
+  if (known) return known
+  const upload = send(file)
+  uploads.set(file, upload)
+  upload.catch(() => uploads.delete(file))
+  return upload
+}
+
+async function send(file: File) {
+  const outcome: { failure?: unknown } = {}
+  const onUpload = (arrived: boolean, failure: unknown) => {
+    if (!arrived) outcome.failure = failure ?? new Error('The file did not arrive.')
+  }
+  const { uuid } = await useAssetStore().uploadAsset(file, { sizes: [UPLOAD_SIZE], onUpload })
+  if (outcome.failure) throw outcome.failure
+  return uuid.value
+}
