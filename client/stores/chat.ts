@@ -39,6 +39,7 @@ export const useChatStore = defineStore('chat', () => {
 
   /** Also a failed one stays, until it is sent again or removed. */
   async function sendPending(pending: PendingMessage, send: SendMessage) {
+    pending.error = null
     try {
       await send(pending.identifier)
     } catch (error) {

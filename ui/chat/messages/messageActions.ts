@@ -1,7 +1,12 @@
-import type { ComputedRef, MaybeRefOrGetter } from 'vue'
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { Message } from '#client/model/chat/message.ts'
-import { unbuilt } from '../../unbuilt.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
+import { openConfirmDelete } from '#ui/kit/prompts/openConfirmDelete.ts'
+import ReportingController from '#ui/kit/reporting/ReportingController.vue'
+import { useMessagePermissions } from './permissions.ts'
 
 /** What `HoverMenu` lists. */
 export interface ActionOption {
@@ -17,9 +22,57 @@ export interface MessageAction extends ActionOption {
   buttonClass?: 'animation-edit--hover' | 'animation-delete--hover'
 }
 
+const titleOf = (action: string) => t(`actions.${action}.item`, { item: t('terms.message.single') })
+
 /** One list, in its order, for the buttons beside a message and for its context menu. */
-export const useMessageActions: (
+export function useMessageActions(
   handler: MaybeRefOrGetter<ChatHandler>,
   message: MaybeRefOrGetter<Message>,
   open: { react(): void; edit(): void },
-) => ComputedRef<MessageAction[]> = unbuilt
+) {
+  const { isMe, canEditMessages, canDeleteMessages } = useMessagePermissions(handler, message)
+
+  function report() {
+    const { torvelAccountId } = toValue(message)
+    useAppLayoutStore().setOverlay(ReportingController, {
+      entity: P.Moderation.Entity.AccountId(torvelAccountId),
+      location: P.Moderation.Location.AccountId(torvelAccountId),
+    })
+  }
+  function askToDelete() {
+    const [chat, { torvelId }] = [toValue(handler), toValue(message)]
+    openConfirmDelete(titleOf('delete'), 'Are you sure you want to delete this message?', close => {
+      chat.deleteMessage(torvelId)
+      close()
+    })
+  }
+
+  return computed(() => {
+    const actions: (MessageAction | false)[] = [
+      {
+        name: 'react',
+        icon: 'face-smile-plus',
+        title: t('actions.react.simple'),
+        buttonTitle: titleOf('react'),
+        action: open.react,
+      },
+      !isMe.value && { name: 'report', icon: 'flag', title: titleOf('report'), action: report },
+      canEditMessages.value && {
+        name: 'edit',
+        icon: 'pencil',
+        title: titleOf('edit'),
+        buttonClass: 'animation-edit--hover',
+        action: open.edit,
+      },
+      canDeleteMessages.value && {
+        name: 'delete',
+        icon: 'trash',
+        title: titleOf('delete'),
+        variant: 'danger',
+        buttonClass: 'animation-delete--hover',
+        action: askToDelete,
+      },
+    ]
+    return actions.filter(action => action !== false)
+  })
+}

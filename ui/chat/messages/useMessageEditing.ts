@@ -1,0 +1,17 @@
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
+import { useChatStore } from '#client/stores/chat.ts'
+
+/** Whether a message is being edited; at most one is. */
+export function useMessageEditing(message: MaybeRefOrGetter<ChatMessageBase>) {
+  const chatStore = useChatStore()
+  const id = () => {
+    const shown = toValue(message)
+    return shown instanceof Message ? shown.id : null
+  }
+  const isEditing = computed(() => chatStore.editingMessage !== null && chatStore.editingMessage === id())
+  function toggleEditing() {
+    chatStore.editingMessage = isEditing.value ? null : id()
+  }
+  return { isEditing, toggleEditing }
+}
