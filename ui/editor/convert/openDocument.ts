@@ -1,19 +1,29 @@
 import type { JSONContent } from '@tiptap/core'
 import * as P from '#protocol'
+import { NodeName } from '../model/names.ts'
 import { DisplayContentConverter } from './displayContentConverter.ts'
+import { repairForSchema } from './repairForSchema.ts'
+import { assertIsRoot, TorvelTransformer } from './torvelTransformer.ts'
 
-/**
- * Makes any converted document one that the editor's schema accepts: no empty texts, one `textStyle` mark in place of
- * several, nested lists inside the item before them, no colours that can't be read. Opening must never lose text.
- */
-export function repairForSchema(doc: JSONContent): JSONContent {
-  // TODO(converter): the rules above. Plain text needs none of them.
-  return doc
+/** Whether nothing of it came through: an empty line has no `content`, one whose parts were all dropped an empty one. */
+const isLost = (nodes: JSONContent[]) =>
+  nodes.every(({ type, content }) => type === NodeName.Paragraph && content?.length === 0)
+
+function convertOrKeep(element: P.Display.Element): JSONContent[] {
+  const nodes = TorvelTransformer.convertElement(element)
+  const isNothing = !element.kind || element.kind.IsOfKind('Empty')
+  return isNothing || !isLost(nodes) ? nodes : [{ type: NodeName.KeptElement, attrs: { element } }]
+}
+
+function openElement(root: P.Display.Element): JSONContent {
+  assertIsRoot(root)
+  return { type: 'doc', content: (root.kind.value as P.Display.Elements).values.flatMap(convertOrKeep) }
 }
 
 /** The document that shows a stored text. What it can't show is kept as one block, and saved as it came. */
 export function openDocument(element: P.Display.Element | P.Look.Element | null | undefined): JSONContent | null {
   if (!element) return null
-  const { toJSON, toJSONFromLook } = DisplayContentConverter
-  return repairForSchema(element instanceof P.Display.Element ? toJSON(element) : toJSONFromLook(element))
+  return repairForSchema(
+    element instanceof P.Display.Element ? openElement(element) : DisplayContentConverter.toJSONFromLook(element),
+  )
 }

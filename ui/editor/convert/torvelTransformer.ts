@@ -65,7 +65,7 @@ function convertElement({ kind }: P.Display.Element): JSONContent[] {
 }
 const convertChildren = (elements: P.Display.Element[]) => elements.flatMap(convertElement)
 
-function assertIsRoot(element: P.Display.Element): asserts element is P.Display.Element & { kind: Kind } {
+export function assertIsRoot(element: P.Display.Element): asserts element is P.Display.Element & { kind: Kind } {
   if (!element.kind?.IsOfKind('Root'))
     throw new LocatedError('TorvelTransformer/assertIsRoot', 'Passed element is not a root element.')
 }

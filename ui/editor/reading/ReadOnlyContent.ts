@@ -1,24 +1,93 @@
 import type { JSONContent } from '@tiptap/core'
-import { type FunctionalComponent, h, type VNodeChild } from 'vue'
-import { NodeName } from '../model/names.ts'
+import { type Component, type FunctionalComponent, h, type VNodeChild } from 'vue'
+import Link from '#ui/kit/type/Link.vue'
+import { toSafeHref } from '../links.ts'
+import { MarkName, NodeName } from '../model/names.ts'
+import CustomEmojiComponent from '../views/CustomEmojiComponent.vue'
+import KeptElementComponent from '../views/KeptElementComponent.vue'
+import MentionComponent from '../views/MentionComponent.vue'
+import MImageComponent from '../views/MImageComponent.vue'
+import Spoiler from '../views/Spoiler.vue'
+import StandardEmojiComponent from '../views/StandardEmojiComponent.vue'
+import TaggedGroupComponent from '../views/TaggedGroupComponent.vue'
+import ToggleList from './ToggleList.vue'
 
+type Mark = NonNullable<JSONContent['marks']>[number]
 type Draw = (node: JSONContent) => VNodeChild
 
 const within =
   (tag: string, className?: string): Draw =>
   node =>
     h(tag, { class: className }, drawAll(node.content))
-
-/** Marks wrap the text from the last to the first, as the editor nests them. */
-const drawText: Draw = ({ text }) => text
+const textBlock =
+  (tag: string): Draw =>
+  ({ content }) =>
+    h(tag, content?.length ? drawAll(content) : h('br'))
+/** The editor's own view of a node needs nothing but the node. */
+const view =
+  (component: Component): Draw =>
+  ({ attrs = {} }) =>
+    h(component, { node: { attrs } })
 
 const NODES: Record<string, Draw> = {
-  [NodeName.Paragraph]: node => h('p', node.content?.length ? drawAll(node.content) : h('br')),
+  [NodeName.Paragraph]: textBlock('p'),
+  [NodeName.Heading]: node => textBlock(`h${node.attrs?.level}`)(node),
   [NodeName.BlockQuote]: within('blockquote', 'de-blockquote'),
-  [NodeName.Text]: drawText,
+  [NodeName.BulletList]: within('ul', 'de-unordered-list'),
+  [NodeName.OrderedList]: within('ol', 'de-ordered-list'),
+  [NodeName.ListItem]: within('li'),
+  [NodeName.CodeBlock]: node => h('pre', { class: 'de-code-block' }, [within('code')(node)]),
+  [NodeName.Details]: ({ content: [summary, body] = [] }) =>
+    h(ToggleList, null, { summary: () => drawAll(summary?.content), default: () => drawAll(body?.content) }),
+  [NodeName.Text]: ({ text }) => text,
+  [NodeName.CustomEmoji]: view(CustomEmojiComponent),
+  [NodeName.StandardEmoji]: view(StandardEmojiComponent),
+  [NodeName.Mention]: view(MentionComponent),
+  [NodeName.TaggedGroup]: view(TaggedGroupComponent),
+  [NodeName.MImage]: view(MImageComponent),
+  [NodeName.KeptElement]: view(KeptElementComponent),
 }
-const draw: Draw = node => (NODES[node.type ?? ''] ?? within('div'))(node)
-const drawAll = (content: JSONContent[] = []) => content.map(draw)
+
+type Wrap = (inner: () => VNodeChild[], attrs: NonNullable<Mark['attrs']>) => VNodeChild
+const wrapIn =
+  (tag: string, className?: string): Wrap =>
+  inner =>
+    h(tag, { class: className }, inner())
+
+const MARKS: Record<string, Wrap> = {
+  [MarkName.Bold]: wrapIn('strong'),
+  [MarkName.Italic]: wrapIn('em'),
+  [MarkName.Strike]: wrapIn('s'),
+  [MarkName.Underline]: wrapIn('u'),
+  [MarkName.Subscript]: wrapIn('sub'),
+  [MarkName.Superscript]: wrapIn('sup'),
+  [MarkName.Code]: wrapIn('code', 'de-code'),
+  [MarkName.MSpoiler]: inner => h(Spoiler, null, inner),
+  [MarkName.TextStyle]: (inner, { color, backgroundColor, fontFamily }) =>
+    h('span', { style: { color, backgroundColor, fontFamily } }, inner()),
+  [MarkName.Link]: (inner, { href }) => {
+    const address = toSafeHref(href)
+    return address ? h(Link, { class: 'de-link', href: address }, inner) : inner()
+  },
+}
+
+const sameMark = (a?: Mark, b?: Mark) => a?.type === b?.type && JSON.stringify(a?.attrs) === JSON.stringify(b?.attrs)
+
+/** The last mark is the outermost. Neighbours that share it stand in it together: a spoiler opens as a whole. */
+function drawAll(content: JSONContent[] = []): VNodeChild[] {
+  const drawn: VNodeChild[] = []
+  for (let from = 0, to = 0; from < content.length; from = to) {
+    const mark = content[from]!.marks?.at(-1)
+    while (to < content.length && sameMark(mark, content[to]!.marks?.at(-1))) to++
+    const nodes = content.slice(from, to)
+    if (!mark) drawn.push(...nodes.map(node => NODES[node.type ?? '']?.(node)))
+    else {
+      const inner = () => drawAll(nodes.map(node => ({ ...node, marks: node.marks!.slice(0, -1) })))
+      drawn.push(MARKS[mark.type]?.(inner, mark.attrs ?? {}) ?? inner())
+    }
+  }
+  return drawn
+}
 
 /**
  * Draws a document as the editor would, for the many messages that are only read: an editor for each of them would

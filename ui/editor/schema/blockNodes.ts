@@ -1,12 +1,36 @@
 import { Node } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
+import { toSafePictureAddress } from '../links.ts'
 import { NodeName } from '../model/names.ts'
 
-/** A picture: uploaded (`uuid`), from elsewhere (`customSource`), or on its way up (`file`). */
+const UUID = /^[\da-f-]{36}$/i
+const hidden = { default: null, rendered: false }
+
+/**
+ * A picture: uploaded (`uuid`), from elsewhere (`customSource`), or on its way up (`file`). HTML carries the first two, so
+ * that pictures can be copied.
+ */
 export const mImage = Image.extend({
   name: NodeName.MImage,
-  addAttributes: () =>
-    Object.fromEntries(['customSource', 'file', 'uuid'].map(name => [name, { default: null, rendered: false }])),
+  addAttributes: () => ({ customSource: hidden, file: hidden, uuid: hidden }),
+  parseHTML: () => [
+    {
+      tag: 'img[data-uuid]',
+      getAttrs: ({ dataset: { uuid = '' } }) => (UUID.test(uuid) ? { uuid } : false),
+    },
+    {
+      tag: 'img[src]',
+      getAttrs(element) {
+        const customSource = toSafePictureAddress(element.getAttribute('src'))
+        return customSource ? { customSource } : false
+      },
+    },
+  ],
+  renderHTML: ({ node: { attrs } }) => [
+    'img',
+    attrs.uuid ? { 'data-uuid': attrs.uuid } : { src: toSafePictureAddress(attrs.customSource) },
+  ],
+  addInputRules: () => [],
 })
 
 /** What the editor can't edit. Its `element` is saved as it came. */
@@ -14,6 +38,6 @@ export const keptElement = Node.create({
   name: NodeName.KeptElement,
   group: 'block',
   atom: true,
-  addAttributes: () => ({ element: { default: null, rendered: false } }),
+  addAttributes: () => ({ element: hidden }),
   renderHTML: () => ['div', { class: 'de-kept-element' }],
 })

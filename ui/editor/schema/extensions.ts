@@ -1,15 +1,25 @@
 import type { AnyExtension } from '@tiptap/core'
+import Code from '@tiptap/extension-code'
 import { Details, DetailsContent, DetailsSummary } from '@tiptap/extension-details'
 import Subscript from '@tiptap/extension-subscript'
 import Superscript from '@tiptap/extension-superscript'
-import { BackgroundColor, Color, FontFamily, TextStyle } from '@tiptap/extension-text-style'
+import { FontFamily, TextStyle } from '@tiptap/extension-text-style'
 import StarterKit from '@tiptap/starter-kit'
+import { MarkName } from '../model/names.ts'
 import { keptElement, mImage } from './blockNodes.ts'
+import { backgroundColor, color } from './colors.ts'
 import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
 import { mLink } from './mLink.ts'
 import { mSpoiler } from './mSpoiler.ts'
 
 const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
+
+/** Inline code takes no format, but it can be a spoiler. */
+const code = Code.extend({
+  excludes: Object.values(MarkName)
+    .filter(name => name !== MarkName.MSpoiler)
+    .join(' '),
+}).configure(styled('code'))
 
 /** The toolkit's own kinds of text, under our class names. */
 export const stockExtensions: AnyExtension[] = [
@@ -18,21 +28,23 @@ export const stockExtensions: AnyExtension[] = [
     bulletList: styled('unordered-list'),
     orderedList: styled('ordered-list'),
     codeBlock: { ...styled('code-block'), enableTabIndentation: true, tabSize: 2 },
-    code: styled('code'),
+    code: false,
     link: false,
     horizontalRule: false,
     trailingNode: false,
   }),
+  code,
   TextStyle,
-  Color,
-  BackgroundColor,
+  color,
+  backgroundColor,
   FontFamily,
   Subscript,
   Superscript,
 ]
 export const details = Details.configure({ persist: false, ...styled('details') })
 export const detailsContent = DetailsContent.configure(styled('details-content'))
-export const detailsSummary = DetailsSummary.configure(styled('details-summary'))
+/** Emojis and mentions can stand in it. */
+export const detailsSummary = DetailsSummary.extend({ content: 'inline*' }).configure(styled('details-summary'))
 
 /**
  * What a document can hold, without anything that needs a page. The order of the marks decides which of them a link or

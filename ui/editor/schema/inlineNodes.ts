@@ -21,7 +21,9 @@ const inlineNode = (name: NodeName, attribute: string, dataName: string, others:
   })
 
 export const customEmoji = inlineNode(NodeName.CustomEmoji, 'emojiId', 'data-emoji-id')
-export const standardEmoji = inlineNode(NodeName.StandardEmoji, 'emojiName', 'data-emoji-name')
+export const standardEmoji = inlineNode(NodeName.StandardEmoji, 'emojiName', 'data-emoji-name').extend({
+  renderText: ({ node }) => node.attrs.emojiName ?? '',
+})
 export const taggedGroup = inlineNode(NodeName.TaggedGroup, 'groupId', 'data-group-id', { torvelType: GROUP_TYPE_ID })
 
 /** The toolkit's mention; the pop-up that offers members comes with `createMentionExtension`. */

@@ -2,17 +2,22 @@ import Link from '@tiptap/extension-link'
 import { toSafeHref } from '../links.ts'
 import { MarkName } from '../model/names.ts'
 
-/** A link; text typed at its end does not belong to it. An address that may not be opened gets no `href`. */
+/** A link; text typed at its end does not belong to it. Where the address may not be opened, it is plain text. */
 export const mLink = Link.extend({
   name: MarkName.Link,
   inclusive: false,
+  /** Pasted links bring their address alone. */
+  addAttributes: () => ({
+    href: { default: null },
+    target: { default: '_blank', parseHTML: () => '_blank' },
+  }),
   renderHTML({ mark, HTMLAttributes }) {
-    const rendered = { ...this.options.HTMLAttributes, ...HTMLAttributes, href: toSafeHref(mark.attrs.href) }
-    return ['a', rendered, 0]
+    const href = toSafeHref(mark.attrs.href)
+    return href ? ['a', { ...HTMLAttributes, ...this.options.HTMLAttributes, href }, 0] : ['span', 0]
   },
 }).configure({
   openOnClick: false,
-  protocols: ['https'],
+  defaultProtocol: 'https',
   isAllowedUri: address => toSafeHref(address) !== null,
   HTMLAttributes: { class: 'de-link', rel: 'noopener noreferrer nofollow' },
 })

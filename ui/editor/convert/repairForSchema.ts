@@ -1,0 +1,109 @@
+import type { JSONContent } from '@tiptap/core'
+import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
+import { MarkName, NodeName } from '../model/names.ts'
+
+type Mark = NonNullable<JSONContent['marks']>[number]
+/** Makes a block of what stands in one line. */
+type Line = (content: JSONContent[]) => JSONContent
+
+const INLINE = new Set<string | undefined>([
+  NodeName.Text,
+  NodeName.CustomEmoji,
+  NodeName.StandardEmoji,
+  NodeName.Mention,
+  NodeName.TaggedGroup,
+])
+const isInline = ({ type }: JSONContent) => INLINE.has(type)
+const isParagraph = (node?: JSONContent) => node?.type === NodeName.Paragraph
+const paragraph: Line = content => build.createParagraph(content.length ? content : undefined)
+const filled = (blocks: JSONContent[], line = paragraph) => (blocks.length ? blocks : [line([])])
+
+/** One mark of a kind, in which the inner one's attributes win. Beside inline code there is only the spoiler. */
+function mendMarks(marks: Mark[]) {
+  const mended = new Map<string, Mark>()
+  for (const mark of marks) {
+    const attrs = { ...mark.attrs, ...mended.get(mark.type)?.attrs }
+    mended.set(mark.type, Object.keys(attrs).length ? { type: mark.type, attrs } : { type: mark.type })
+  }
+  const all = [...mended.values()]
+  return mended.has(MarkName.Code)
+    ? all.filter(({ type }) => type === MarkName.Code || type === MarkName.MSpoiler)
+    : all
+}
+
+function mendInline(node: JSONContent, outer: Mark[]): JSONContent[] {
+  if (node.type === NodeName.Text && !node.text) return []
+  const { marks = [], ...bare } = node
+  const mended = mendMarks([...marks, ...outer])
+  return [mended.length ? { ...bare, marks: mended } : bare]
+}
+
+/** Blocks alone: what stands between them in a line becomes a block, and marks on a block go to its texts. */
+function mendContent(content: JSONContent[] = [], line = paragraph, marks: Mark[] = []) {
+  const blocks: JSONContent[] = []
+  let open: JSONContent[] = []
+  const endLine = () => {
+    if (open.length) blocks.push(line(open))
+    open = []
+  }
+  for (const node of content) {
+    if (isInline(node)) open.push(...mendInline(node, marks))
+    else {
+      endLine()
+      blocks.push(...mendBlock(node, line, [...(node.marks ?? []), ...marks]))
+    }
+  }
+  endLine()
+  return blocks
+}
+
+/** An item begins with a paragraph. Whatever else stands in a list belongs to the item before it. */
+function mendItems(items: JSONContent[] = [], marks: Mark[]) {
+  const mended: JSONContent[][] = []
+  for (const item of items) {
+    const blocks = filled(mendContent([item], paragraph, marks))
+    if (isParagraph(blocks[0])) mended.push(blocks)
+    else if (mended.length) mended.at(-1)!.push(...blocks)
+    else mended.push([paragraph([]), ...blocks])
+  }
+  return (mended.length ? mended : [[paragraph([])]]).map(blocks => build.createListItem(blocks))
+}
+
+/** A summary is one line; what else it holds opens with the content. */
+function mendDetails([summary, body]: JSONContent[] = [], marks: Mark[]) {
+  const blocks = mendContent(summary?.content, paragraph, marks)
+  const first = isParagraph(blocks[0]) ? blocks.shift() : undefined
+  return build.createDetails(first?.content, filled([...blocks, ...mendContent(body?.content, paragraph, marks)]))
+}
+
+function mendBlock(node: JSONContent, line: Line, marks: Mark[]): JSONContent[] {
+  const { marks: _, ...bare } = node
+  switch (node.type) {
+    case NodeName.Paragraph:
+      return filled(mendContent(node.content, line, marks), line)
+    case NodeName.Heading: {
+      const heading: Line = content => ({ ...bare, content })
+      return filled(mendContent(node.content, heading, marks), heading)
+    }
+    case NodeName.BlockQuote:
+      return [{ ...bare, content: filled(mendContent(node.content, line, marks)) }]
+    case NodeName.BulletList:
+    case NodeName.OrderedList:
+      return [{ ...bare, content: mendItems(node.content, marks) }]
+    case NodeName.ListItem:
+      return mendContent(node.content, line, marks)
+    case NodeName.Details:
+      return [mendDetails(node.content, marks)]
+    default:
+      return [bare]
+  }
+}
+
+/**
+ * Makes any converted document one that the editor's schema accepts. The editor would open another one blank, and the
+ * next save would erase the text.
+ */
+export const repairForSchema = (doc: JSONContent): JSONContent => ({
+  ...doc,
+  content: filled(mendContent(doc.content)),
+})
