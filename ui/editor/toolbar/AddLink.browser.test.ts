@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { mount } from '#ui/testing.ts'
+import { openForTyping } from '../testing.ts'
+import AddLink from './AddLink.vue'
+
+test.each([
+  ['the selected text leads there', [1, 4], 'example.com/a', '', 'one two', 'one', 'https://example.com/a'],
+  [
+    'without a text, the address stands for itself',
+    [8, 8],
+    'example.com',
+    '',
+    'one twoexample.com',
+    'example.com',
+    'https://example.com',
+  ],
+  ['a text of its own', [8, 8], 'HTTP://example.com', 'here', 'one twohere', 'here', 'http://example.com'],
+] as const)('%s', async (_, [from, to], address, text, content, linked, href) => {
+  await page.viewport(1280, 800)
+  const { editor } = await openForTyping()
+  editor.commands.setContent('<p>one two</p>')
+  editor.commands.setTextSelection({ from, to })
+  const { find } = await mount(AddLink, { editor })
+  await expect.poll(() => document.activeElement?.getAttribute('placeholder')).toContain('URL')
+
+  const submit = () => find<HTMLButtonElement>('[type=submit]')!
+  await userEvent.keyboard('no address')
+  expect(submit().disabled).toBe(true)
+  await userEvent.keyboard('{Tab}')
+  expect(find('.field')!.textContent).toContain('This does not appear to be a valid URL.')
+  await userEvent.keyboard('{Shift>}{Tab}{/Shift}')
+  await userEvent.fill(document.activeElement!, address)
+  if (text) await userEvent.keyboard(`{Tab}${text}`)
+  await userEvent.click(submit())
+
+  expect(editor.getText()).toBe(content)
+  const link = editor.view.dom.querySelector('a')!
+  expect([link.textContent, link.getAttribute('href')]).toEqual([linked, href])
+  await expect.poll(() => editor.view.hasFocus()).toBe(true)
+})

@@ -1,0 +1,60 @@
+import { expect, test, vi } from 'vitest'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { type UploadOptions, useAssetStore } from '#client/stores/asset.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { mount } from '#ui/testing.ts'
+import { openForTyping } from '../testing.ts'
+import MImageComponent from './MImageComponent.vue'
+
+const UUID = '0d7c1f6e-2f3b-4a51-9c53-d1f2a7a1b0aa'
+
+async function drawPicture() {
+  const canvas = document.createElement('canvas')
+  canvas.getContext('2d')!.fillRect(0, 0, 40, 40)
+  const blob = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve))
+  return new File([blob!], 'square.png', { type: 'image/png' })
+}
+
+/** An editor into which a picture was just put; the test says what becomes of the upload. */
+async function addPicture() {
+  const page = await openForTyping()
+  const outcome = Promise.withResolvers<void>()
+  const uploadAsset = vi.fn(async (_: File, { onUpload }: UploadOptions = {}) => {
+    await outcome.promise.catch(error => onUpload?.(false, error))
+    return { uuid: { value: UUID } } as never
+  })
+  useAssetStore().uploadAsset = uploadAsset
+  page.editor.commands.uploadImage(await drawPicture())
+  const pictures = () => [...page.root.querySelectorAll<HTMLImageElement>('.m-image-component__image')]
+  await expect.poll(() => pictures()[0]?.src).toMatch(/^data:image\/png/)
+  return { ...page, outcome, uploadAsset, pictures }
+}
+
+test('a chosen picture is shown at once, and uploaded a single time whatever is undone', async () => {
+  const { editor, find, handle, outcome, pictures, uploadAsset } = await addPicture()
+  expect(find('.m-image-component__spinner')?.textContent).toContain('Uploading')
+  expect(handle.waitingOnUploads).toBe(true)
+
+  outcome.resolve()
+  await expect.poll(() => handle.waitingOnUploads).toBe(false)
+  editor.commands.undo()
+  expect(pictures()).toHaveLength(0)
+  editor.commands.redo()
+  await expect.poll(() => JSON.stringify(handle.save())).toContain(UUID)
+  expect(uploadAsset).toHaveBeenCalledOnce()
+})
+
+test('a picture that did not arrive is removed, and the user hears of it', async () => {
+  const { handle, outcome, pictures } = await addPicture()
+  outcome.reject(new Error('The line is dead.'))
+  await expect.poll(() => pictures().length).toBe(0)
+  expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
+  expect(handle.waitingOnUploads).toBe(false)
+})
+
+test('a stored picture can be enlarged but not deleted where a text is only read', async () => {
+  const { find } = await mount(MImageComponent, { node: { attrs: { uuid: UUID } } })
+  expect(find('.m-image-component__clear')).toBeNull()
+  find('.m-image-component__image')!.click()
+  expect(useAppLayoutStore().getOverlays()).toHaveLength(1)
+})
