@@ -1,5 +1,9 @@
-import { type Editor, Extension } from '@tiptap/core'
-import { unbuilt } from '../../unbuilt.ts'
+import { type Command, type Editor, Extension } from '@tiptap/core'
+import { NodeSelection, Plugin, PluginKey, Selection } from '@tiptap/pm/state'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { SUPPORTED_IMAGE_TYPES } from '#ui/kit/forms/files.ts'
+import { JSONContentBuilder as build, type ImageAttributes } from '../model/jsonContentBuilder.ts'
+import { NodeName } from '../model/names.ts'
 
 interface Options {
   onEmojiTrigger(): void
@@ -8,6 +12,7 @@ interface Options {
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
     customCommands: {
+      /** The innermost block at the selection's start, once more after itself. */
       duplicateNode(): ReturnType
       insertGif(url: string): ReturnType
       requestEmojiSelection(): ReturnType
@@ -18,7 +23,34 @@ declare module '@tiptap/core' {
 }
 
 /** Puts a chosen or pasted picture where the caret is; its view uploads it. */
-export const insertImageFile: (editor: Editor, file: File) => boolean = unbuilt
+export const insertImageFile = (editor: Editor, file: File) => editor.commands.uploadImage(file)
+
+/** What is selected stays, and typing goes on below the picture. A summary holds text alone, so there it comes after. */
+const insertImage =
+  (image: ImageAttributes): Command =>
+  ({ chain, tr }) => {
+    const { $to } = tr.selection
+    const position = $to.parent.type.name === NodeName.DetailsSummary ? $to.after(-1) : $to.pos
+    return chain().focus().insertContentAt(position, build.createImage(image)).command(putCaretBelow).run()
+  }
+
+const putCaretBelow: Command = ({ tr, state }) => {
+  if (!(tr.selection instanceof NodeSelection)) return true
+  const end = tr.selection.to
+  if (!tr.doc.resolve(end).nodeAfter?.isTextblock) tr.insert(end, state.schema.nodes[NodeName.Paragraph]!.create())
+  tr.setSelection(Selection.near(tr.doc.resolve(end), 1))
+  return true
+}
+
+const duplicateNode: Command = ({ tr, dispatch }) => {
+  const { selection } = tr
+  const { $from } = selection
+  const isBlock = selection instanceof NodeSelection && selection.node.isBlock
+  if (!isBlock && !$from.depth) return false
+  const [node, end] = isBlock ? [selection.node, selection.to] : [$from.parent, $from.after()]
+  if (dispatch) tr.insert(end, node.type.create(node.attrs, node.content, node.marks))
+  return true
+}
 
 /** What the menus and toolbars ask of an editor beside formatting; it also takes pictures that are pasted. */
 export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
@@ -32,12 +64,24 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
       return {
         requestEmojiSelection: ask(onEmojiTrigger),
         requestGifSelection: ask(onGiphyTrigger),
-        duplicateNode: () => unbuilt,
-        insertGif: () => unbuilt,
-        uploadImage:
-          file =>
-          ({ editor }) =>
-            insertImageFile(editor as Editor, file),
+        duplicateNode: () => duplicateNode,
+        insertGif: url => insertImage({ customSource: url }),
+        uploadImage: file => insertImage({ file }),
       }
     },
+    addProseMirrorPlugins() {
+      const handlePaste = (_view: unknown, { clipboardData }: ClipboardEvent) =>
+        pasteFiles(this.editor, [...(clipboardData?.files ?? [])])
+      return [new Plugin({ key: new PluginKey('customCommandsPaste'), props: { handlePaste } })]
+    },
   })
+
+/** All of them or none. */
+function pasteFiles(editor: Editor, files: File[]) {
+  if (files.some(({ type }) => !SUPPORTED_IMAGE_TYPES.includes(type))) {
+    useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
+    return false
+  }
+  for (const file of files) insertImageFile(editor, file)
+  return files.length > 0
+}

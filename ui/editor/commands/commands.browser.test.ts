@@ -1,0 +1,82 @@
+import '#ui/styles/index.css'
+import type { JSONContent } from '@tiptap/core'
+import { expect, test } from 'vitest'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
+import { openForTyping } from '../testing.ts'
+import { findNodeAtPoint } from './findNodeAtPoint.ts'
+
+const paragraph = (text?: string) => build.createParagraph(text ? build.createText(text) : undefined)
+
+/** The document in short: `p(text)`, `mImage`. */
+const outline = ({ type, text, content = [] }: JSONContent): string =>
+  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
+
+async function openWith(...content: JSONContent[]) {
+  const page = await openForTyping()
+  page.editor.commands.setContent({ type: 'doc', content })
+  return { ...page, text: () => page.editor.getJSON().content.map(outline).join(' ') }
+}
+
+const gif = 'https://gif.example/1.webp'
+test.each<[string, JSONContent[], number, string]>([
+  ['an empty text', [paragraph()], 1, 'mImage paragraph(x)'],
+  ['the middle of a word', [paragraph('ab')], 2, 'paragraph(a) mImage paragraph(xb)'],
+  ['the end', [paragraph('ab')], 3, 'paragraph(ab) mImage paragraph(x)'],
+  ['a picture', [build.createImage({ uuid: '1' })], 0, 'mImage mImage paragraph(x)'],
+  ['a quote', [build.createBlockQuote(paragraph('ab'))], 4, 'blockquote(paragraph(ab) mImage paragraph(x))'],
+  ['code', [build.createCodeBlock('ab')], 2, 'codeBlock(a) mImage codeBlock(xb)'],
+  [
+    'a summary',
+    [build.createDetails(build.createText('ab'))],
+    4,
+    'details(detailsSummary(ab) detailsContent(paragraph)) mImage paragraph(x)',
+  ],
+])('a picture beside or in %s: typing goes on below it', async (_place, content, caret, expected) => {
+  const { editor, text } = await openWith(...content)
+  if (editor.state.doc.nodeAt(caret)?.type.name === 'mImage') editor.commands.setNodeSelection(caret)
+  else editor.commands.setTextSelection(caret)
+  editor.commands.insertGif(gif)
+  editor.view.dispatch(editor.state.tr.insertText('x'))
+  expect(text()).toBe(expected)
+})
+
+test('duplicating repeats the innermost block', async () => {
+  const { editor, text } = await openWith(build.createUnorderedList(paragraph('ab')))
+  editor.commands.setTextSelection(4)
+  expect(editor.commands.duplicateNode()).toBe(true)
+  expect(text()).toBe('bulletList(listItem(paragraph(ab) paragraph(ab)))')
+  editor.commands.selectAll()
+  expect(editor.commands.duplicateNode()).toBe(false)
+})
+
+test('pictures are pasted in their order, and none when one file is something else', async () => {
+  const { editor, text } = await openWith(paragraph())
+  const paste = (...types: string[]) => {
+    const clipboardData = new DataTransfer()
+    for (const type of types) clipboardData.items.add(new File(['x'], type, { type }))
+    editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }
+  paste('image/png', 'application/pdf')
+  expect(text()).toBe('paragraph')
+  expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
+  paste('image/png', 'image/gif')
+  const files = editor.getJSON().content.map(({ attrs }) => (attrs?.file as File | undefined)?.type)
+  expect(files).toEqual(['image/png', 'image/gif', undefined])
+})
+
+test('beside a point stands the block of that line', async () => {
+  const bold = build.applyBold(build.createText('ab'))
+  const { editor } = await openWith(build.createParagraph(bold), build.createImage({ uuid: '1' }), paragraph('cd'))
+  ;(editor.view.dom.children[1] as HTMLElement).style.height = '20px'
+  const found = [...editor.view.dom.children].map(element => {
+    const { top, height } = element.getBoundingClientRect()
+    const { resultNode, pos } = findNodeAtPoint(editor, 1, top + height / 2)
+    return [resultNode?.type.name, pos]
+  })
+  expect(found).toEqual([
+    ['paragraph', 1],
+    ['mImage', 4],
+    ['paragraph', 6],
+  ])
+})

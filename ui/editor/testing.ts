@@ -1,0 +1,35 @@
+import { vi } from 'vitest'
+import { h, nextTick, shallowReactive, useTemplateRef } from 'vue'
+import { mount } from '../testing.ts'
+import DisplayEditor from './DisplayEditor.vue'
+import type { DisplayEditorHandle } from './useDisplayEditor.ts'
+
+/** Shows an editor and hands over what it exposes. */
+export async function openEditor(props: Record<string, unknown> = {}) {
+  let handle!: Readonly<{ value: DisplayEditorHandle | null }>
+  const given = shallowReactive({ ...props })
+  const Parent = {
+    setup() {
+      handle = useTemplateRef<DisplayEditorHandle>('editor')
+      return () => h(DisplayEditor, { ref: 'editor', ...given })
+    },
+  }
+  const page = await mount(Parent)
+  return {
+    ...page,
+    handle: handle.value!,
+    async change(changes: Record<string, unknown>) {
+      Object.assign(given, changes)
+      await nextTick()
+    },
+  }
+}
+
+/** The same, once it takes what is typed. */
+export async function openForTyping(props: Record<string, unknown> = {}) {
+  const ready = vi.fn()
+  const page = await openEditor({ editable: true, onReady: ready, ...props })
+  await vi.waitFor(() => ready.mock.calls.length || Promise.reject(new Error('The editor is not ready.')))
+  const editor = page.handle.editor!
+  return { ...page, editor }
+}
