@@ -5,6 +5,10 @@ export interface Settings {
   /** Host of stored pictures and sounds. */
   assetHost: string
   gifHost: string
+  /** What the editor's menus show of a GIF: its name on that host. */
+  sampleGif: string
+  /** The same for a picture: its path on the host of stored pictures. */
+  samplePicture: string
   /** Host of the marketing site. */
   siteHost: string
   /** Where the names in the links of profiles lead, by the kind of link. */
@@ -17,6 +21,8 @@ export const settings: Settings = {
   webHost: 'app.mirevo.example',
   assetHost: 'assets.mirevo.example',
   gifHost: 'gifs.mirevo.example',
+  sampleGif: 'wave',
+  samplePicture: '/web/splash.png',
   siteHost: 'www.mirevo.example',
   linkHosts: {
     Discord: 'discord.com',

@@ -1,6 +1,8 @@
-import type { Editor } from '@tiptap/core'
-import { unbuilt } from '../../unbuilt.ts'
-import { BlockIdentifier } from '../model/names.ts'
+import type { ChainedCommands, Editor } from '@tiptap/core'
+import { NodeRange, type ResolvedPos } from '@tiptap/pm/model'
+import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
+import { logError } from '#client/util/errors.ts'
+import { BlockIdentifier, NodeName } from '../model/names.ts'
 
 /** What a block can be turned into. */
 export const BLOCK_KINDS = [
@@ -14,10 +16,117 @@ export const BLOCK_KINDS = [
   BlockIdentifier.CodeBlock,
   BlockIdentifier.Details,
 ] as const
+type BlockKind = (typeof BLOCK_KINDS)[number]
+
+const KIND_OF_NODE: Partial<Record<string, BlockKind>> = {
+  [NodeName.BlockQuote]: BlockIdentifier.Blockquote,
+  [NodeName.BulletList]: BlockIdentifier.BulletedList,
+  [NodeName.CodeBlock]: BlockIdentifier.CodeBlock,
+  [NodeName.Details]: BlockIdentifier.Details,
+  [NodeName.OrderedList]: BlockIdentifier.NumberedList,
+  [NodeName.Paragraph]: BlockIdentifier.Text,
+}
+const KIND_OF_LEVEL: Partial<Record<number, BlockKind>> = {
+  1: BlockIdentifier.HeadingOne,
+  2: BlockIdentifier.HeadingTwo,
+  3: BlockIdentifier.HeadingThree,
+}
 
 /** The kind of the selected block; null for several blocks, and for kinds that can't be chosen. */
-export const blockKind: (editor: Editor) => BlockIdentifier | null = unbuilt
-/** Turns the block at a position into another kind. A toggle list or a quote around it goes first. */
-export const setBlockKind: (editor: Editor, kind: BlockIdentifier, pos?: number) => void = unbuilt
-export const duplicateBlock: (editor: Editor, pos: number) => void = unbuilt
-export const deleteBlock: (editor: Editor, pos: number) => void = unbuilt
+export function blockKind(editor: Editor): BlockIdentifier | null {
+  const { $from, $to } = editor.state.selection
+  const index = $from.index(0)
+  if ($to.indexAfter(0) !== index + 1) return null
+  const { type, attrs } = editor.state.doc.child(index)
+  return (type.name === NodeName.Heading ? KIND_OF_LEVEL[attrs.level] : KIND_OF_NODE[type.name]) ?? null
+}
+
+const CONVERSIONS: Record<BlockKind, (chain: ChainedCommands) => ChainedCommands> = {
+  [BlockIdentifier.HeadingOne]: chain => chain.toggleHeading({ level: 1 }),
+  [BlockIdentifier.HeadingTwo]: chain => chain.toggleHeading({ level: 2 }),
+  [BlockIdentifier.HeadingThree]: chain => chain.toggleHeading({ level: 3 }),
+  [BlockIdentifier.Text]: chain => chain.setNode(NodeName.Paragraph),
+  [BlockIdentifier.Blockquote]: chain => chain.toggleBlockquote(),
+  [BlockIdentifier.BulletedList]: chain => chain.toggleBulletList(),
+  [BlockIdentifier.NumberedList]: chain => chain.toggleOrderedList(),
+  [BlockIdentifier.CodeBlock]: chain => chain.toggleCodeBlock(),
+  [BlockIdentifier.Details]: chain => chain.setDetails(),
+}
+
+/** The depth of the innermost node of a kind that holds a position; 0 without one. */
+function depthOf($pos: ResolvedPos, name: NodeName) {
+  let depth = $pos.depth
+  while (depth && $pos.node(depth).type.name !== name) depth--
+  return depth
+}
+
+/** Lifts the block at a position out of the quote around it, and gives where the position is then. */
+function takeOutOfQuote(tr: Transaction, pos: number) {
+  const $pos = tr.doc.resolve(pos)
+  const depth = depthOf($pos, NodeName.BlockQuote)
+  if (!depth) return pos
+  const edge = (index: number) => tr.doc.resolve($pos.posAtIndex(index, depth))
+  const index = $pos.index(depth)
+  tr.lift(new NodeRange(edge(index), edge(index + 1), depth), depth - 1)
+  return tr.mapping.maps.at(-1)!.map(pos)
+}
+
+/** Kinds that stand around other blocks. */
+const WRAPPERS: Partial<Record<BlockIdentifier, NodeName>> = {
+  [BlockIdentifier.Blockquote]: NodeName.BlockQuote,
+  [BlockIdentifier.Details]: NodeName.Details,
+}
+
+/**
+ * Turns the block at a position into another kind. A toggle list or a quote around it goes first; what should be put
+ * into one, and is in one already, stays.
+ */
+export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor.state.selection.from) {
+  const spot = Selection.near(editor.state.doc.resolve(pos))
+  const convert = CONVERSIONS[kind as BlockKind]
+  if (!convert || !(spot instanceof TextSelection)) return
+  const { $from } = spot
+  const wrapper = WRAPPERS[kind]
+  if (wrapper && depthOf($from, wrapper)) return
+
+  let at = $from.pos
+  const chain = editor.chain().setTextSelection(at)
+  const details = depthOf($from, NodeName.Details)
+  if (details) {
+    chain.unsetDetails()
+    // The summary loses one node around it, and the rest loses two.
+    at -= $from.index(details) === 0 ? 1 : 2
+  }
+  chain
+    .command(({ tr }) => {
+      at = takeOutOfQuote(tr, at)
+      return true
+    })
+    .command(({ commands }) => commands.focus(at))
+  // A list holds neither of them as its item.
+  if (wrapper && depthOf($from, NodeName.ListItem)) chain.clearNodes()
+  convert(chain)
+  if (kind !== BlockIdentifier.Details) chain.selectTextblockEnd()
+  chain.run()
+}
+
+export const duplicateBlock = (editor: Editor, pos: number) => {
+  const selection = Selection.near(editor.state.doc.resolve(pos))
+  editor
+    .chain()
+    .command(({ tr }) => Boolean(tr.setSelection(selection)))
+    .focus()
+    .duplicateNode()
+    .run()
+}
+
+/** Of a quote with several blocks, only the one at the position goes. */
+export function deleteBlock(editor: Editor, pos: number) {
+  const $pos = editor.state.doc.resolve(pos)
+  const outer = $pos.node(1)
+  const depth = outer?.type.name === NodeName.BlockQuote && outer.childCount > 1 ? 2 : 1
+  const start = $pos.before(depth)
+  const block = editor.state.doc.nodeAt(start)
+  if (block) editor.commands.deleteRange({ from: start, to: start + block.nodeSize })
+  else logError('Cannot resolve node.')
+}

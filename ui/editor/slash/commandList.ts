@@ -1,5 +1,36 @@
-import { type AnyExtension, Extension } from '@tiptap/core'
+import { type AnyExtension, type Editor, Extension, type Range } from '@tiptap/core'
+import { PluginKey } from '@tiptap/pm/state'
+import { Suggestion } from '@tiptap/suggestion'
+import { filterBySearch } from '#client/util/lists.ts'
 import { SLASH_LIST_PRIORITY } from '../commands/sendKeymaps.ts'
+import { suggestionPopup } from '../commands/suggestionPopup.ts'
+import CommandList from './CommandList.vue'
+import { type CommandListItem, SLASH_COMMAND_ITEMS } from './items.ts'
 
 /** Opens the list of blocks when "/" is typed. */
-export const commandList: AnyExtension = Extension.create({ name: 'commandList', priority: SLASH_LIST_PRIORITY })
+export const commandList: AnyExtension = Extension.create({
+  name: 'commandList',
+  priority: SLASH_LIST_PRIORITY,
+  addProseMirrorPlugins() {
+    return [
+      Suggestion<CommandListItem>({
+        editor: this.editor,
+        char: '/',
+        pluginKey: new PluginKey('commandList'),
+        items: ({ query }) => filterBySearch(SLASH_COMMAND_ITEMS, query, ({ title }) => title),
+        command: ({ editor, range, props }) => choose(editor, range, props),
+        /** In code, a slash is a slash. */
+        allow: ({ state, range }) => !state.doc.resolve(range.from).parent.type.spec.code,
+        render: suggestionPopup(CommandList),
+      }),
+    ]
+  },
+})
+
+/** What was typed makes room for what was chosen. */
+function choose(editor: Editor, range: Range, item: CommandListItem) {
+  const chain = editor.chain().focus().deleteRange(range)
+  if (item.type === 'block') chain.insertContentAt(range.from, item.getJSONContent())
+  chain.run()
+  if (item.type === 'custom') item.onSelect(editor)
+}

@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core'
-import type { ComputedRef, Ref } from 'vue'
-import { unbuilt } from '../../unbuilt.ts'
-import type { Format } from './formats.ts'
+import { type ComputedRef, computed, type Ref } from 'vue'
+import { addPhoto } from '../slash/items.ts'
+import { FORMATS, type Format } from './formats.ts'
 
 type Flag =
   | 'canChangeBackgroundColor'
@@ -13,5 +13,39 @@ type Flag =
 type Action = 'addEmoji' | 'addGif' | 'addImage' | 'redo' | 'undo' | `toggle${Format}`
 export type EditorToolbarState = { [F in Flag]: ComputedRef<boolean> } & { [A in Action]: () => void }
 
+/** Whether a colour can be set at all is the same for each of them. */
+const ANY_COLOR = 'rgb(1, 2, 3)'
+
 /** What can be done at the selection, what holds there, and the doing. Everything is off without an editor. */
-export const useEditorToolbarState: (editor: Readonly<Ref<Editor | null | undefined>>) => EditorToolbarState = unbuilt
+export function useEditorToolbarState(editor: Readonly<Ref<Editor | null | undefined>>): EditorToolbarState {
+  const flag = (holds: (editor: Editor) => boolean) => computed(() => Boolean(editor.value && holds(editor.value)))
+  const action = (run: (editor: Editor) => unknown) => () => {
+    if (editor.value) run(editor.value)
+  }
+  const ofFormats = Object.entries(FORMATS).flatMap(([format, { name, run }]) => [
+    [`canToggle${format}`, flag(at => run(at.can()))],
+    [`is${format}`, flag(at => at.isActive(name))],
+    [
+      `toggle${format}`,
+      action(at =>
+        at
+          .chain()
+          .focus()
+          .command(({ commands }) => run(commands))
+          .run(),
+      ),
+    ],
+  ])
+  return {
+    ...(Object.fromEntries(ofFormats) as EditorToolbarState),
+    canChangeBackgroundColor: flag(at => at.can().setBackgroundColor(ANY_COLOR)),
+    canChangeFontColor: flag(at => at.can().setColor(ANY_COLOR)),
+    canRedo: flag(at => at.can().redo()),
+    canUndo: flag(at => at.can().undo()),
+    addEmoji: action(at => at.commands.requestEmojiSelection()),
+    addGif: action(at => at.commands.requestGifSelection()),
+    addImage: action(addPhoto),
+    redo: action(at => at.commands.redo()),
+    undo: action(at => at.commands.undo()),
+  }
+}

@@ -1,0 +1,93 @@
+import '#ui/styles/index.css'
+import type { JSONContent } from '@tiptap/core'
+import { expect, test } from 'vitest'
+import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
+import { BlockIdentifier as Kind } from '../model/names.ts'
+import { openForTyping } from '../testing.ts'
+import { blockKind, deleteBlock, duplicateBlock, setBlockKind } from './blocks.ts'
+
+const p = (text: string) => build.createParagraph(build.createText(text))
+const outline = ({ type, text, content = [] }: JSONContent): string =>
+  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
+
+/** Opens a document and finds where a text of it begins. */
+async function openWith(...content: JSONContent[]) {
+  const { editor } = await openForTyping()
+  editor.commands.setContent({ type: 'doc', content })
+  return {
+    editor,
+    text: () => editor.getJSON().content.map(outline).join(' '),
+    at(searched: string) {
+      let found = -1
+      editor.state.doc.descendants((node, pos) => void (node.text === searched && (found = pos)))
+      return found
+    },
+  }
+}
+const quote = () => build.createBlockQuote([p('a'), p('b'), p('c')])
+const toggle = () => build.createDetails(build.createText('a'), [p('b'), p('c')])
+
+const heading = () => build.createHeading(1, build.createText('b'))
+const list = () => build.createUnorderedList([build.createListItem(p('a')), build.createListItem(p('b'))])
+
+test.each<[string, () => JSONContent, Kind, string]>([
+  ['a paragraph', () => p('b'), Kind.HeadingTwo, 'heading(b)'],
+  ['a paragraph', () => p('b'), Kind.Details, 'details(detailsSummary detailsContent(paragraph(b)))'],
+  ['a heading', heading, Kind.Text, 'paragraph(b)'],
+  ['a heading', heading, Kind.BulletedList, 'bulletList(listItem(paragraph(b)))'],
+  ['part of a toggle list', toggle, Kind.HeadingTwo, 'paragraph(a) heading(b) paragraph(c)'],
+  ['part of a toggle list', toggle, Kind.Blockquote, 'paragraph(a) blockquote(paragraph(b)) paragraph(c)'],
+  ['part of a toggle list', toggle, Kind.Details, outline(toggle())],
+  ['part of a quote', quote, Kind.Text, 'blockquote(paragraph(a)) paragraph(b) blockquote(paragraph(c))'],
+  ['part of a quote', quote, Kind.Blockquote, outline(quote())],
+  ['part of a list', list, Kind.NumberedList, 'orderedList(listItem(paragraph(a)) listItem(paragraph(b)))'],
+  ['part of a list', list, Kind.HeadingOne, 'bulletList(listItem(paragraph(a))) heading(b)'],
+  ['part of a list', list, Kind.Blockquote, 'bulletList(listItem(paragraph(a))) blockquote(paragraph(b))'],
+])('%s turns into something else (%#)', async (_what, content, kind, expected) => {
+  const { editor, text, at } = await openWith(p('x'), content(), p('y'))
+  setBlockKind(editor, kind, at('b'))
+  expect(text()).toBe(`paragraph(x) ${expected} paragraph(y)`)
+})
+
+test('the summary of a toggle list turns into a heading', async () => {
+  const { editor, text, at } = await openWith(toggle())
+  setBlockKind(editor, Kind.HeadingOne, at('a'))
+  expect(text()).toBe('heading(a) paragraph(b) paragraph(c)')
+})
+
+test('the kind is that of the only block selected', async () => {
+  const { editor } = await openWith(build.createHeading(4, build.createText('a')), quote(), p('d'))
+  const kinds = [
+    [1, 1],
+    [5, 10],
+    [5, 16],
+    [16, 16],
+  ].map(([from, to]) => {
+    editor.commands.setTextSelection({ from: from!, to: to! })
+    return blockKind(editor)
+  })
+  expect(kinds).toEqual([null, Kind.Blockquote, null, Kind.Text])
+})
+
+const picture = () => build.createImage({ uuid: '1' })
+const shortQuote = () => build.createBlockQuote(p('b'))
+test.each<[string, () => JSONContent, number, string, string]>([
+  ['a paragraph', () => p('b'), 4, 'paragraph(b) paragraph(b)', ''],
+  ['a picture', picture, 3, 'mImage mImage', ''],
+  [
+    'a part of a quote',
+    quote,
+    8,
+    outline(quote()).replace('(b)', '(b) paragraph(b)'),
+    'blockquote(paragraph(a) paragraph(c)) ',
+  ],
+  ['a quote with one part', shortQuote, 5, 'blockquote(paragraph(b) paragraph(b))', ''],
+])('%s is duplicated and deleted', async (_what, content, pos, twice, deleted) => {
+  const { editor, text } = await openWith(p('x'), content(), p('y'))
+  const before = editor.getJSON()
+  duplicateBlock(editor, pos)
+  expect(text()).toBe(`paragraph(x) ${twice} paragraph(y)`)
+  editor.commands.setContent(before)
+  deleteBlock(editor, pos)
+  expect(text()).toBe(`paragraph(x) ${deleted}paragraph(y)`)
+})

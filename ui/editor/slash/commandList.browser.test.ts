@@ -1,0 +1,70 @@
+import '#ui/styles/index.css'
+import type { JSONContent } from '@tiptap/core'
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openForTyping } from '../testing.ts'
+
+const outline = ({ type, text, content = [] }: JSONContent): string =>
+  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
+
+async function open(typed: string) {
+  const send = vi.fn()
+  const page = await openForTyping({ enterToSend: true, onSend: send })
+  page.editor.commands.focus('end')
+  await vi.waitFor(() => expect(page.editor.isFocused).toBe(true))
+  await userEvent.keyboard(typed)
+  const root = page.root
+  return {
+    ...page,
+    send,
+    titles: () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent),
+    active: () => root.querySelector('.command-list-option--active .command-list-option__title')?.textContent,
+    text: () => page.editor.getJSON().content.map(outline).join(' '),
+  }
+}
+
+test.each([
+  ['/one', 'heading(x)'],
+  ['a /one', 'paragraph(a ) heading(x)'],
+  ['/quote', 'blockquote(paragraph(x))'],
+  ['/bullet', 'bulletList(listItem(paragraph(x)))'],
+  ['/code', 'codeBlock(x)'],
+  ['/toggle', 'details(detailsSummary(x) detailsContent(paragraph))'],
+])('%s and Enter gives %s', async (typed, expected) => {
+  const { titles, text, send } = await open(typed)
+  await vi.waitFor(() => expect(titles()).toHaveLength(1))
+  await userEvent.keyboard('{Enter}x')
+  expect(text()).toBe(expected)
+  expect(send).not.toHaveBeenCalled()
+})
+
+test('arrows go round, the mouse highlights, and the preview follows', async () => {
+  const { titles, active, find } = await open('/HEAD')
+  await vi.waitFor(() => expect(titles()).toEqual(['Heading One', 'Heading Two', 'Heading Three']))
+  await userEvent.keyboard('{ArrowUp}')
+  expect(active()).toBe('Heading Three')
+  await userEvent.keyboard('{ArrowDown}')
+  expect(active()).toBe('Heading One')
+  await userEvent.hover(find('.command-list-option:nth-of-type(2)')!)
+  expect(active()).toBe('Heading Two')
+  expect(find('.command-list-preview')!.textContent).toBe('Chapter 1A medium heading')
+})
+
+test('a text that only looks like a command is sent', async () => {
+  const { root, send, text } = await open('see /etc')
+  await vi.waitFor(() => expect(root.querySelector('.command-list--empty')!.textContent).toBe('No results found.'))
+  await userEvent.keyboard('{Enter}')
+  expect(send).toHaveBeenCalledOnce()
+  expect(text()).toBe('paragraph(see /etc)')
+})
+
+test('a click chooses, and one elsewhere closes the list', async () => {
+  const { find, text, root } = await open('/')
+  await vi.waitFor(() => expect(find('.command-list-option')).not.toBeNull())
+  await userEvent.click(find('.command-list-option')!, { delay: 150 })
+  await userEvent.keyboard('x /')
+  await vi.waitFor(() => expect(text()).toBe('heading(x /)'))
+  await vi.waitFor(() => expect(find('.command-list-option')).not.toBeNull())
+  root.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+  await vi.waitFor(() => expect(find('.command-list')).toBeNull())
+})
