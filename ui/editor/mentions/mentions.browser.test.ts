@@ -1,0 +1,69 @@
+import '#ui/styles/index.css'
+import type { Editor } from '@tiptap/core'
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import * as P from '#protocol'
+import { Group } from '#client/model/group/group.ts'
+import type { QualifiedRequester } from '#client/session/requesterStorage.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAuthStore } from '#client/stores/auth.ts'
+import { openForTyping } from '../testing.ts'
+
+const NAMES = ['Ada', 'Ben', 'Cora', 'Dan', 'Eva', 'Finn', 'Grace']
+const meet = (id: number) =>
+  useAccountStore().setProfile(id, new P.Account.Profile({ name: new P.Common.Name(NAMES[id - 1]!) }))
+
+/** The group has seven members; the profile of the last is not here yet. */
+async function open() {
+  const members = NAMES.map((_, at): [P.Id.AccountId, P.Group.Member] => [
+    new P.Id.AccountId(at + 1),
+    new P.Group.Member(),
+  ])
+  const record = { id: new P.Id.GroupId(5), profile: new P.Group.Profile(), members: new P.Group.Members(members) }
+  const send = vi.fn()
+  const mentionContext = new Group(record as ConstructorParameters<typeof Group>[0])
+  const shown = await openForTyping({ mentionContext, enterToSend: true, onSend: send })
+  useAuthStore().requester = new P.Auth.Requester({
+    identity: new P.Auth.Identity({ accountId: new P.Id.AccountId(1) }),
+  }) as QualifiedRequester
+  for (let id = 1; id < NAMES.length; id++) meet(id)
+  const offered = () =>
+    Array.from(shown.root.querySelectorAll('.mention-list__option'), ({ textContent }) => textContent!.trim())
+  shown.handle.focus('end')
+  return { ...shown, offered, send }
+}
+
+const mentionsIn = (editor: Editor) => {
+  const ids: unknown[] = []
+  editor.state.doc.descendants(({ type, attrs }) => void (type.name === 'mention' && ids.push(attrs.id)))
+  return ids
+}
+
+test('the first five whose names fit are offered, and Enter takes one instead of sending', async () => {
+  const { editor, find, offered, send } = await open()
+  await userEvent.keyboard('Hello @')
+  await vi.waitFor(() => expect(offered()).toEqual(['Ada', 'Ben', 'Cora', 'Dan', 'Eva']))
+  await userEvent.keyboard('{ArrowUp}{ArrowUp}{Enter} and @AD')
+  await vi.waitFor(() => expect(offered()).toEqual(['Ada']))
+  await userEvent.click(find('.mention-list__option')!)
+  await vi.waitFor(() => expect(offered()).toEqual([]))
+  expect(mentionsIn(editor)).toEqual([4, 1])
+  expect(editor.getText()).toBe('Hello @Dan and @Ada')
+  expect(find('.mention-component--me')?.textContent?.trim()).toBe('@Ada')
+  expect(send).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter}')
+  expect(send).toHaveBeenCalledOnce()
+})
+
+test('a member joins the list when the profile arrives; with nobody to choose, Enter sends', async () => {
+  const { editor, find, offered, send } = await open()
+  await userEvent.keyboard('@gra')
+  await vi.waitFor(() => expect(find('.mention-list__no-result')).not.toBeNull())
+  meet(7)
+  await vi.waitFor(() => expect(offered()).toEqual(['Grace']))
+  await userEvent.keyboard('ph')
+  await vi.waitFor(() => expect(offered()).toEqual([]))
+  await userEvent.keyboard('{Enter}')
+  expect(send).toHaveBeenCalledOnce()
+  expect(editor.getText()).toBe('@graph')
+})
