@@ -1,9 +1,20 @@
-import type { Ref } from 'vue'
-import { unbuilt } from '../../unbuilt.ts'
+import { useEventListener, useRafFn } from '@vueuse/core'
+import { type Ref, ref } from 'vue'
 
-export type VisualViewportRecord = Pick<
-  VisualViewport,
-  'height' | 'offsetLeft' | 'offsetTop' | 'pageLeft' | 'pageTop' | 'scale' | 'width'
->
+const NOWHERE = { height: 0, offsetLeft: 0, offsetTop: 0, pageLeft: 0, pageTop: 0, scale: 1, width: 0 }
+export type VisualViewportRecord = typeof NOWHERE
+
+function read(): VisualViewportRecord {
+  const { visualViewport } = window
+  if (!visualViewport) return NOWHERE
+  const { height, offsetLeft, offsetTop, pageLeft, pageTop, scale, width } = visualViewport
+  return { height, offsetLeft, offsetTop, pageLeft, pageTop, scale, width }
+}
+
 /** The part of the page that is seen: a phone's keyboard makes it smaller. */
-export const useVisualViewport: () => Readonly<Ref<VisualViewportRecord>> = unbuilt
+export function useVisualViewport(): Readonly<Ref<VisualViewportRecord>> {
+  const viewport = ref(read())
+  const { resume } = useRafFn(() => (viewport.value = read()), { immediate: false, once: true })
+  useEventListener(window.visualViewport, ['resize', 'scroll'], resume, { passive: true })
+  return viewport
+}

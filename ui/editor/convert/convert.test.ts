@@ -15,12 +15,16 @@ const jsonText = (...marks: JSONContent['marks'] & {}) => ({
   ...(marks.length && { marks }),
 })
 const jsonLine = json.createParagraph(jsonText())
-const inLine = (name: string, element: P.Display.Element, node: JSONContent) =>
-  [name, build.createBlock([element]), json.createParagraph(node)] as const
+type Case = [name: string, element: P.Display.Element, node: JSONContent]
+const inLine = (name: string, element: P.Display.Element, node: JSONContent): Case => [
+  name,
+  build.createBlock([element]),
+  json.createParagraph(node),
+]
 const style = (attrs: Record<string, string>) => ({ type: MarkName.TextStyle, attrs })
 const uuid = '0d9f4c0e-4a5c-4b54-9b5e-3f2b2a1c7d10'
 
-test.each([
+test.each<Case>([
   ['an empty line', build.createBlock(), json.createParagraph()],
   ['a quotation', build.createBlockQuotes([line]), json.createBlockQuote(jsonLine)],
   ['a list', build.createUnorderedList([line, line]), json.createUnorderedList([jsonLine, jsonLine])],
