@@ -1,17 +1,31 @@
-import type { AnyExtension } from '@tiptap/core'
+import type { AnyExtension, KeyboardShortcutCommand } from '@tiptap/core'
 import NodeRange from '@tiptap/extension-node-range'
+import { Placeholder } from '@tiptap/extensions'
+import { VueMarkViewRenderer } from '@tiptap/vue-3'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { NodeName } from './model/names.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
 import { details, detailsContent, detailsSummary, stockExtensions } from './schema/extensions.ts'
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
 import { mSpoiler } from './schema/mSpoiler.ts'
 import { commandList } from './slash/commandList.ts'
+import AddLink from './toolbar/AddLink.vue'
 import CustomEmojiComponent from './views/CustomEmojiComponent.vue'
 import KeptElementComponent from './views/KeptElementComponent.vue'
 import MImageComponent from './views/MImageComponent.vue'
 import { nodeView } from './views/nodeView.ts'
+import Spoiler from './views/Spoiler.vue'
 import StandardEmojiComponent from './views/StandardEmojiComponent.vue'
 import TaggedGroupComponent from './views/TaggedGroupComponent.vue'
+
+const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
+  commands.unsetDetails() || commands.setDetails() || true
+
+const addLink: KeyboardShortcutCommand = ({ editor }) => {
+  useAppLayoutStore().setOverlay(AddLink, { editor })
+  return true
+}
 
 /**
  * What every editor starts from: the schema with its views and keys. `schemaExtensions` is the same without a page.
@@ -21,14 +35,33 @@ export const displayEditorExtensions: AnyExtension[] = [
   ...stockExtensions,
   details,
   detailsContent,
-  detailsSummary,
+  detailsSummary.extend({ addKeyboardShortcuts: () => ({ 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }) }),
   commandList,
   customEmoji.extend({ addNodeView: nodeView(CustomEmojiComponent) }),
   standardEmoji.extend({ addNodeView: nodeView(StandardEmojiComponent) }),
   taggedGroup.extend({ addNodeView: nodeView(TaggedGroupComponent) }),
   mImage.extend({ addNodeView: nodeView(MImageComponent) }),
   keptElement.extend({ addNodeView: nodeView(KeptElementComponent) }),
-  mLink,
-  mSpoiler,
+  mLink.extend({
+    addKeyboardShortcuts() {
+      return { ...this.parent?.(), 'Mod-l': addLink }
+    },
+  }),
+  mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
   NodeRange.configure({ depth: 0 }),
 ]
+
+/** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */
+export const placeholder = (given: () => string | null | undefined) =>
+  Placeholder.configure({
+    includeChildren: true,
+    showOnlyCurrent: false,
+    placeholder({ node, hasAnchor }) {
+      if (node.type.name === NodeName.DetailsSummary) return 'Write a short summary...'
+      if (!hasAnchor) return ''
+      const byWidth = useAppLayoutStore().isMobile
+        ? 'Write something...'
+        : 'Write something, or press "/" for commands...'
+      return given() ?? byWidth
+    },
+  })

@@ -10,7 +10,7 @@ import { sendKeymaps } from './commands/sendKeymaps.ts'
 import { provideUploadTracker } from './commands/uploadTracker.ts'
 import { DisplayContentConverter } from './convert/displayContentConverter.ts'
 import { openDocument } from './convert/openDocument.ts'
-import { displayEditorExtensions } from './displayEditorExtensions.ts'
+import { displayEditorExtensions, placeholder } from './displayEditorExtensions.ts'
 import { createMentionExtension } from './mentions/createMentionExtension.ts'
 import { trimDoc } from './model/document.ts'
 
@@ -54,18 +54,22 @@ interface Listeners {
 export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners) {
   const { waitingOnUploads } = provideUploadTracker()
   const loading = provideNodeLoadingTracker({ onLoaded: listeners.ready })
-  const ownLoad = loading.addLoader()
-  const loaded = () => loading.removeLoader(ownLoad)
+  function beginLoad() {
+    const key = loading.addLoader()
+    return () => loading.removeLoader(key)
+  }
 
   /** What is shown while there is no editor. */
   const doc = shallowRef<JSONContent | null>(openDocument(props.element))
   const editor = shallowRef<Editor | null>(null)
 
-  const createEditor = () =>
-    new Editor({
+  function createEditor() {
+    const created = beginLoad()
+    return new Editor({
       content: doc.value,
       extensions: [
         ...displayEditorExtensions,
+        placeholder(() => props.placeholder),
         ...sendKeymaps(
           listeners.send,
           toRef(() => Boolean(props.enterToSend)),
@@ -73,14 +77,15 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
         customCommands({ onEmojiTrigger: listeners.pickEmoji, onGiphyTrigger: listeners.pickGif }),
         createMentionExtension(props.mentionContext),
       ],
-      onCreate: loaded,
+      onCreate: created,
       onUpdate: listeners.updated,
     })
+  }
 
   watch(
     () => props.editable,
     editable => {
-      if (editor.value) editor.value.setEditable(Boolean(editable))
+      if (editor.value) editor.value.setEditable(Boolean(editable), false)
       else if (editable) editor.value = createEditor()
     },
     { immediate: true },
@@ -90,10 +95,11 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     element => {
       if (!props.reactive) return
       doc.value = openDocument(element)
-      editor.value?.commands.setContent(doc.value)
+      // Undoing must not bring one text back into another.
+      editor.value?.chain().setMeta('addToHistory', false).setContent(doc.value).run()
     },
   )
-  onMounted(() => editor.value ?? loaded())
+  onMounted(beginLoad())
   onBeforeUnmount(() => editor.value?.destroy())
 
   /** The text as it stands, through one of the converter's two vocabularies. */

@@ -1,4 +1,5 @@
 import { type Command, type Editor, Extension } from '@tiptap/core'
+import type { EditorProps } from '@tiptap/pm/view'
 import { NodeSelection, Plugin, PluginKey, Selection } from '@tiptap/pm/state'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { SUPPORTED_IMAGE_TYPES } from '#ui/kit/forms/files.ts'
@@ -52,7 +53,7 @@ const duplicateNode: Command = ({ tr, dispatch }) => {
   return true
 }
 
-/** What the menus and toolbars ask of an editor beside formatting; it also takes pictures that are pasted. */
+/** What the menus and toolbars ask of an editor beside formatting; it also takes pictures that are pasted or dropped. */
 export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
   Extension.create({
     name: 'customCommands',
@@ -70,18 +71,33 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
       }
     },
     addProseMirrorPlugins() {
-      const handlePaste = (_view: unknown, { clipboardData }: ClipboardEvent) =>
-        pasteFiles(this.editor, [...(clipboardData?.files ?? [])])
-      return [new Plugin({ key: new PluginKey('customCommandsPaste'), props: { handlePaste } })]
+      const { editor } = this
+      const props: EditorProps = {
+        handlePaste: (_view, { clipboardData }) => pasteFiles(editor, [...(clipboardData?.files ?? [])]),
+        handleDrop: (_view, event, _slice, moved) => !moved && dropFiles(editor, event),
+      }
+      return [new Plugin({ key: new PluginKey('customCommandsPaste'), props })]
     },
   })
 
+const isSupported = ({ type }: File) => SUPPORTED_IMAGE_TYPES.includes(type)
+
 /** All of them or none. */
 function pasteFiles(editor: Editor, files: File[]) {
-  if (files.some(({ type }) => !SUPPORTED_IMAGE_TYPES.includes(type))) {
+  if (!files.every(isSupported)) {
     useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
     return false
   }
   for (const file of files) insertImageFile(editor, file)
   return files.length > 0
+}
+
+/** The pictures among them, where they are let go. */
+function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
+  const pictures = [...(dataTransfer?.files ?? [])].filter(isSupported)
+  if (!pictures.length) return false
+  const target = editor.view.posAtCoords({ left: clientX, top: clientY })
+  if (target) editor.commands.setTextSelection(target.pos)
+  for (const picture of pictures) insertImageFile(editor, picture)
+  return true
 }
