@@ -82,6 +82,7 @@ describe('loading', () => {
     ['the newest', {}, ['Last'], 151],
     ['around an older target', { target: 120 }, ['Last', '95-151'], 95],
     ['from the beginning for an early target', { target: 10 }, ['Last', '0-151'], 0],
+    ['only around the target of a long chat', { size: 2000, target: 120 }, ['Last', '95-595'], 95],
     ['no more for a target among the newest', { target: 180 }, ['Last'], 151],
     ['no inverted range for a deleted target', { target: 180, deleted: [180] }, ['Last'], 151],
     ['below the newest when all of them are deleted', { deleted: range(140, 200) }, ['Last', '101-151'], 101],

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import * as P from '#protocol'
-import { groupChatIdentifier } from '../model/chat/context.ts'
+import { groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
 import type { Message } from '../model/chat/message.ts'
 import type { Group } from '../model/group/group.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
@@ -54,14 +54,14 @@ export class GroupChatHandler extends ChatHandler {
     useChatStore().loadedChats.add(this.identifier)
   }
 
-  /** The newest messages and, when a message is named, all from a little before it. */
+  /** The newest messages and, when a message is named, those from a little before it. */
   async loadMessages(targetId?: AnyId | null): Promise<number[]> {
     if (!this.group.hasChat) return []
     let ids = await this.request()
     if (!ids.length) ids = await this.loadPreviousMessages()
     if (targetId == null || !ids.length || ids.includes(idValue(targetId))) return ids
     const start = Math.max(0, idValue(targetId) - this.windowSize / 2)
-    const end = Math.min(...ids)
+    const end = Math.min(...ids, start + LARGEST_REQUEST)
     // a deleted message among those loaded
     if (start >= end) return ids
     return [...new Set([...(await this.request(BoundaryBuilder.Range(start, end))), ...ids])]

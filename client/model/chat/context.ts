@@ -22,3 +22,5 @@ export const WINDOW_SIZE = 50
 
 /** Names the group's chat among pending messages, loaded chats and drafts. */
 export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)}`
+/** More than this is not asked for at once: the rest of a wide gap comes later. */
+export const LARGEST_REQUEST = 500

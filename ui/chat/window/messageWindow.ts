@@ -1,4 +1,4 @@
-import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 
 export interface WindowInput {
   /** In their order. */
@@ -31,9 +31,6 @@ export function withinWindow<M extends { id: number }>(messages: readonly M[], w
 /** Whether there is more to show above: in memory, or at the server. */
 export const canLoadMore = ({ loadedIds, assembledCount, windowSize }: Omit<WindowInput, 'target'>) =>
   windowSize < assembledCount || (loadedIds.length > 0 && loadedIds[0] !== 0)
-
-/** More than this is not asked for at once. */
-export const LARGEST_REQUEST = 500
 
 /** What to ask for next of the messages that are missing: of many, those beside the target or the newest. */
 export function nextMissing(missing: readonly number[], target: number | null): readonly number[] {

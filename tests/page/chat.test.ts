@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+const count = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => `Number ${from + at}`)
+
+/** All that the chat shows, from the oldest on. */
+const shown = (page: Page) =>
+  page.locator('.messages-by-date').evaluateAll(days =>
+    days
+      .toReversed()
+      .flatMap(day => [...day.querySelectorAll('.message')])
+      .map(message => message.querySelector('p')?.textContent),
+  )
+const scrollBy = (page: Page, distance: number) =>
+  page.locator('.chat-window-structure__messages-window').evaluate((el, by) => el.scrollBy(0, by), distance)
+const placeOf = (page: Page, text: string) =>
+  page.getByText(text, { exact: true }).evaluate(el => Math.round(el.getBoundingClientRect().top))
+
+test('what is typed with nothing focused arrives at the other side, once', async () => {
+  const { owner, member, path } = await openGroupChat(site)
+  const { page: ada } = await site.openAs(owner, path)
+  const { page: ben } = await site.openAs(member, path)
+  await ben.locator('.message-composer').waitFor()
+  await ada.locator('.message-composer [contenteditable=true]').waitFor()
+  await ada.evaluate(() => (document.activeElement as HTMLElement).blur())
+
+  await ada.keyboard.type('Hello, Ben')
+  await ada.keyboard.press('Enter')
+  await ben.getByText('Hello, Ben').waitFor()
+  await ada.locator('[data-message-id="0"]').waitFor()
+  for (const page of [ada, ben]) {
+    expect(await shown(page)).toEqual(['Hello, Ben'])
+    await page.reload()
+    await page.getByText('Hello, Ben').waitFor()
+    expect(await shown(page)).toEqual(['Hello, Ben'])
+    expect(page.problems).toEqual([])
+  }
+})
+
+test('older messages come in while one scrolls, and new ones move nothing', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
+  await write(member, ...count(0, 119))
+  const { page } = await site.openAs(owner, path)
+  await page.getByText('Number 119').waitFor()
+  expect(await shown(page)).toEqual(count(70, 119))
+
+  while ((await shown(page)).length < 120) {
+    await scrollBy(page, -400)
+    await page.waitForTimeout(50)
+  }
+  expect(await shown(page)).toEqual(count(0, 119))
+
+  await scrollBy(page, 300)
+  const [reading] = await page
+    .locator('.message p')
+    .evaluateAll(texts => texts.filter(el => el.getBoundingClientRect().top > 300).map(el => el.textContent!))
+  const before = await placeOf(page, reading!)
+  await write(member, 'News', 'And more')
+  await page.getByRole('button', { name: 'New Messages' }).waitFor()
+  expect(await placeOf(page, reading!)).toBe(before)
+
+  await page.getByRole('button', { name: 'New Messages' }).click()
+  await expect.poll(() => page.getByText('And more').isVisible()).toBe(true)
+  await expect.poll(() => page.locator('.chat-window__scroll-to > *').count()).toBe(0)
+  expect(page.problems).toEqual([])
+})
+
+test('a link leads to a message, however old, and says when there is none', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
+  await write(owner, ...count(0, 699))
+  const { page } = await site.openAs(owner, `${path}?message=60`)
+  const target = page.locator('[data-message-id="60"]')
+  const isCentred = () =>
+    target.evaluate(el => Math.abs(el.getBoundingClientRect().top - innerHeight / 2) < innerHeight / 4)
+  await target.waitFor()
+  await expect.poll(isCentred).toBe(true)
+  // What lies between it and the newest comes afterwards.
+  await expect.poll(async () => (await shown(page)).length, { timeout: 10_000 }).toBe(665)
+  expect(await shown(page)).toEqual(count(35, 699))
+  expect(await isCentred()).toBe(true)
+
+  await page.goto(`${path}?message=900`)
+  await page.getByText('Message Not Found').waitFor()
+  expect(page.problems).toEqual([])
+})
+
+test('a chat that could not be loaded can be tried again', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Gus', 'Hana'])
+  await write(owner, 'Still here')
+  site.server.faults.reply = name =>
+    name === 'GroupGetMessages' ? { refuse: refuse.told('Come back later') } : undefined
+  const { page } = await site.openAs(owner, path)
+  const again = page.getByRole('button', { name: 'Try Again' })
+  await again.waitFor()
+  site.server.faults.reply = undefined
+  await again.click()
+  await page.getByText('Still here').waitFor()
+})
