@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+/** With the emojis that everybody has. */
+const site = useSite({ empty: false })
+
+test('a mention and an emoji go out, arrive, and open for editing as they were', async () => {
+  const { owner, member, path } = await openGroupChat(site)
+  const { page: ada } = await site.openAs(owner, path)
+  const { page: ben } = await site.openAs(member, path)
+  const field = ada.locator('.message-composer [contenteditable=true]')
+  await field.click()
+  await ada.keyboard.type('Hi @be')
+  await ada.locator('.mention-list__option', { hasText: 'Ben' }).waitFor()
+  await ada.keyboard.press('Enter')
+  await ada.keyboard.type(' /emoji')
+  await ada.locator('.command-list-option', { hasText: 'Emoji' }).waitFor()
+  await ada.keyboard.press('Enter')
+  await ada.getByRole('textbox', { name: 'Search...' }).fill('winking')
+  await ada.getByRole('button', { name: 'winking face', exact: true }).click()
+  await field.locator('.custom-emoji').waitFor()
+  await ada.keyboard.type('!')
+  await ada.keyboard.press('Enter')
+
+  const arrived = ben.locator('.message').last()
+  await arrived.getByText('😉').waitFor()
+  expect(await arrived.locator('.mention-component--me').textContent()).toBe(' @Ben')
+  await arrived.locator('.mention-component--me').click()
+  await ben.getByRole('dialog').waitFor()
+
+  await ada.locator('.message').last().hover()
+  await ada.getByRole('button', { name: 'Edit Message' }).last().click()
+  const edited = ada.locator('.message [contenteditable=true]')
+  await edited.getByText('😉').waitFor()
+  expect(await edited.locator('.mention-component').textContent()).toBe(' @Ben')
+  expect([ada.problems, ben.problems]).toEqual([[], []])
+})
