@@ -1,8 +1,14 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, ref } from 'vue'
-import { APP_LAYER_ID, CONTEXT_MENU_LAYER_ID, DIALOG_LAYER_ID, OVERLAY_LAYER_ID } from '#ui/kit/base/layers.ts'
+import {
+  APP_LAYER_ID,
+  CONTEXT_MENU_LAYER_ID,
+  DIALOG_LAYER_ID,
+  OVERLAY_LAYER_ID,
+  TOOLTIP_LAYER_ID,
+} from '#ui/kit/base/layers.ts'
 
-const layers = [DIALOG_LAYER_ID, OVERLAY_LAYER_ID, CONTEXT_MENU_LAYER_ID].map(id => `#${id}`).join()
+const layers = [DIALOG_LAYER_ID, OVERLAY_LAYER_ID, CONTEXT_MENU_LAYER_ID, TOOLTIP_LAYER_ID].map(id => `#${id}`).join()
 const FLOATING = `:is(${layers}) :is([role=dialog], [role=menu], [role=listbox])`
 const FRAME = `#${APP_LAYER_ID}`
 const PHONE_TOOLBAR = '.phone-de-inline-menu'
@@ -18,12 +24,9 @@ export function useComposerDismissal(
     if (!(pressed instanceof Element) || composer.value?.contains(pressed)) return
     if (pressed.closest(FRAME) && !pressed.closest(PHONE_TOOLBAR)) onCancelled()
   }
+  /** Asked before anybody else hears of the key, which closes what floats above the page. */
   function key(event: KeyboardEvent) {
-    // What floats above the page is closed by the same key, and may be gone before the event has ended.
-    if (event.key !== 'Escape' || document.querySelector(FLOATING)) return
-    setTimeout(() => {
-      if (!event.defaultPrevented) onCancelled()
-    })
+    if (event.key === 'Escape' && !document.querySelector(FLOATING)) onCancelled()
   }
   useEventListener(target, 'mousedown', press)
   useEventListener(target, 'keydown', key, { capture: true })

@@ -1,0 +1,158 @@
+import type { Page } from 'playwright-core'
+import { afterEach, expect, test } from 'vitest'
+import * as P from '#protocol'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import { refuse } from '#server/refusal.ts'
+import type { Person } from '#server/testing.ts'
+import { useSite } from './browser.ts'
+
+const { MemberChange } = P.Group
+
+// The emojis come with the example accounts.
+const site = useSite({ empty: false })
+afterEach(() => {
+  site.server.faults.reply = undefined
+})
+
+let people = 0
+/** A group of two, with its chat open at both. */
+async function openChat() {
+  const [owner, member] = [await site.server.newPerson(`Olga${++people}`), await site.server.newPerson(`Gero${people}`)]
+  const path = await createChat('Garden', owner, member)
+  const pages = await Promise.all([owner, member].map(async person => (await site.openAs(person, path)).page))
+  for (const page of pages) await page.locator('.message-composer .ProseMirror').waitFor()
+  return { owner, member, pages: pages as [Visited, Visited] }
+}
+type Visited = Awaited<ReturnType<typeof site.open>>
+
+async function createChat(name: string, owner: Person, member: Person) {
+  const change = P.Group.GroupChange.Create(buildDefaultGroup(owner.accountId, name, '', P.Common.Visibility.Public()))
+  const { groupId } = await owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
+  const invited = MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) }))
+  for (const [person, change] of [
+    [owner, invited],
+    [member, MemberChange.Accepted()],
+  ] as const) {
+    const memberAccountId = member.accountId
+    await person.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId, change }))
+  }
+  return `/groups/${groupId!.value}/chat`
+}
+const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
+async function write(page: Page, text: string) {
+  await page.locator('.message-composer .ProseMirror').click()
+  await page.keyboard.type(text)
+  await page.keyboard.press('Enter')
+}
+async function choose(page: Page, text: string, action: string) {
+  await message(page, text).hover()
+  await message(page, text).getByRole('button', { name: action }).click()
+}
+const actionsOf = (page: Page, text: string) =>
+  message(page, text)
+    .locator('.message-timestamp__actions button')
+    .evaluateAll(buttons => buttons.map(button => button.getAttribute('aria-label')))
+async function edit(page: Page, text: string, more: string) {
+  await choose(page, text, 'Edit Message')
+  await page.locator('.message--editing .ProseMirror-focused').waitFor()
+  await page.keyboard.type(more)
+}
+const composed = async (page: Page) => (await page.locator('.message-composer .ProseMirror').innerText()).trim()
+
+test('edits, reactions and deletions arrive at the other side', async () => {
+  const {
+    pages: [olga, gero],
+  } = await openChat()
+  await write(olga, 'The ribbon is red')
+  await message(gero, 'The ribbon is red').waitFor()
+  expect(await actionsOf(olga, 'The ribbon is red')).toEqual(['React to Message', 'Edit Message', 'Delete Message'])
+  expect(await actionsOf(gero, 'The ribbon is red')).toEqual(['React to Message', 'Report Message'])
+
+  await edit(olga, 'The ribbon is red', ' and long')
+  await olga.keyboard.press('Escape')
+  await olga.locator('.message--editing').waitFor({ state: 'detached' })
+  await edit(olga, 'The ribbon is red', 'dish')
+  // What is begun outlives what others write meanwhile.
+  await write(gero, 'Which red?')
+  await message(olga, 'Which red?').waitFor()
+  await olga.locator('.message--editing .ProseMirror-focused').waitFor()
+  await olga.keyboard.press('Enter')
+  await message(gero, 'The ribbon is reddish').waitFor()
+  await gero.reload()
+  await gero.locator('.message:has-text("reddish") + .reactions-bar .edit-bar').waitFor()
+
+  await choose(gero, 'reddish', 'React to Message')
+  await gero.locator('.emoji-button').first().click()
+  await olga.locator('.message:has-text("reddish") + .reactions-bar .emoji-reaction').waitFor()
+
+  await choose(olga, 'reddish', 'Delete Message')
+  await olga.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await message(gero, 'reddish').waitFor({ state: 'detached' })
+  expect(await message(olga, 'reddish').count()).toBe(0)
+  expect([...olga.problems, ...gero.problems]).toEqual([])
+})
+
+test('a message that the server refused says so, and can be sent again or removed', async () => {
+  const {
+    pages: [olga],
+  } = await openChat()
+  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
+  await write(olga, 'One')
+  await write(olga, 'Two')
+  const failures = olga.locator('.message__failure', { hasText: 'Not now' })
+  await expect.poll(() => failures.count()).toBe(2)
+  await failures.last().getByText('Remove').click()
+  site.server.faults.reply = undefined
+  await failures.getByText('Try Again').click()
+  await message(olga, 'One').locator('time').waitFor()
+  expect([await failures.count(), await message(olga, 'Two').count()]).toEqual([0, 0])
+})
+
+test('when the connection is lost while a message is sent, it is there once in the end', async () => {
+  const {
+    pages: [olga, gero],
+  } = await openChat()
+  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
+  await write(olga, 'Stored, but not answered')
+  await message(gero, 'Stored, but not answered').waitFor()
+  site.server.faults.reply = undefined
+  await message(olga, 'Stored, but not answered').locator('time').waitFor()
+  await olga.locator('.message__failure').waitFor({ state: 'detached' })
+
+  site.server.faults.refuseConnections = true
+  site.server.dropConnections()
+  await olga.evaluate(() => document.querySelector<HTMLElement>('.message-composer .ProseMirror')?.focus())
+  site.server.faults.refuseConnections = false
+  await olga.waitForFunction(() => !document.querySelector('[inert]'))
+  for (const page of [olga, gero]) expect(await message(page, 'Stored, but not answered').count()).toBe(1)
+})
+
+test('what is typed stays with its group, on every way back', async () => {
+  const {
+    owner,
+    member,
+    pages: [olga],
+  } = await openChat()
+  const garden = olga.url()
+  await olga.goto(await createChat('Harbor', owner, member))
+  await olga.locator('.docked-item', { hasText: '' }).first().waitFor()
+  await olga.goto(garden)
+  await olga.locator('.message-composer .ProseMirror').waitFor()
+  await olga.evaluate(() => (document.activeElement as HTMLElement).blur())
+  await olga.keyboard.type('half a th')
+  await expect.poll(() => composed(olga)).toBe('half a th')
+
+  await olga.getByRole('button', { name: 'Harbor' }).click()
+  await expect.poll(() => composed(olga)).toBe('')
+  await olga.getByRole('button', { name: 'Garden' }).click()
+  await expect.poll(() => composed(olga)).toBe('half a th')
+  await olga.click('.section-nav a[href$=members]')
+  await olga.locator('.message-composer').waitFor({ state: 'detached' })
+  await olga.click('.section-nav a[href$=chat]')
+  await olga.locator('.message-composer .ProseMirror-focused').waitFor()
+  await olga.keyboard.type('ought')
+  await olga.keyboard.press('Enter')
+  await message(olga, 'half a thought').locator('time').waitFor()
+  expect(await composed(olga)).toBe('')
+  expect(olga.problems).toEqual([])
+})
