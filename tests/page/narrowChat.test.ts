@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+const narrow = { viewport: { width: 390, height: 780 } }
+const field = (page: Page) => page.getByRole('button', { name: 'Write something...' })
+const composer = (page: Page) => page.locator('.mobile-message-field [contenteditable=true]')
+
+test('in a narrow window one writes in a composer of its own, which keeps what is not sent', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path, narrow)
+  await field(page).click()
+  await page.keyboard.type('Half a mess')
+  await page.keyboard.press('Escape')
+  await composer(page).waitFor({ state: 'hidden' })
+
+  await field(page).click()
+  await page.keyboard.type('age')
+  await page.keyboard.press('Enter')
+  await page.locator('.message').getByText('Half a message').waitFor()
+  await field(page).click()
+  expect(await composer(page).textContent()).toBe('')
+
+  await page.getByRole('button', { name: 'Enable longform for this message' }).click()
+  await page.keyboard.type('One')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Two')
+  await page.getByRole('button', { name: 'Send' }).click()
+  await page.locator('.message', { hasText: 'OneTwo' }).waitFor()
+  await field(page).click()
+  await page.getByRole('button', { name: 'Enable longform for this message' }).waitFor()
+  expect(page.problems).toEqual([])
+})
+
+test('on a phone, a long press edits a message, and the closed field opens the emojis', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
+  await write(owner, 'Helo')
+  const { page } = await site.openAs(owner, path, { ...narrow, hasTouch: true, isMobile: true, colorScheme: 'dark' })
+  const message = page.locator('.message', { hasText: 'Helo' })
+  await message.click({ button: 'right' })
+  await page.getByRole('button', { name: 'Edit Message' }).click()
+  await expect.poll(() => composer(page).textContent()).toBe('Helo')
+  await page.keyboard.type(' there')
+  await page.keyboard.press('Enter')
+  await page.locator('.message').getByText('Helo there').waitFor()
+
+  await page.getByRole('button', { name: 'Add Emoji' }).click()
+  await page.getByRole('dialog', { name: 'Emojis' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.keyboard.type('Still here')
+  expect(await composer(page).textContent()).toBe('Still here')
+  expect(page.problems).toEqual([])
+})
