@@ -51,15 +51,16 @@ test('what is found is shown, and a click gives its address and ends the search'
 })
 
 test('a slow answer never replaces a newer one, and a failure keeps what was found', async () => {
-  const slow = Promise.withResolvers<string[]>()
-  answer.mockImplementation(async text => (text === 'c' ? slow.promise : [text]))
+  let answerSlowly!: (slugs: string[]) => void
+  const slow = new Promise<string[]>(resolve => (answerSlowly = resolve))
+  answer.mockImplementation(async text => (text === 'c' ? slow : [text]))
   const { gifs, body } = await openPicker()
   await userEvent.keyboard('c')
   await vi.waitFor(() => expect(answer).toHaveBeenCalledWith('c'))
   await userEvent.keyboard('at')
   await expect.poll(() => gifs()[0]?.ariaLabel).toBe('Gif cat')
-  slow.resolve(['old'])
-  await slow.promise
+  answerSlowly(['old'])
+  await slow
 
   answer.mockRejectedValue(new Error('No answer'))
   await userEvent.keyboard('s')

@@ -18,24 +18,26 @@ async function drawPicture() {
 /** An editor into which a picture was just put; the test says what becomes of the upload. */
 async function addPicture() {
   const page = await openForTyping()
-  const outcome = Promise.withResolvers<void>()
+  let endUpload!: (failure?: Error) => void
+  const ended = new Promise<Error | undefined>(resolve => (endUpload = resolve))
   const uploadAsset = vi.fn(async (_: File, { onUpload }: UploadOptions = {}) => {
-    await outcome.promise.catch(error => onUpload?.(false, error))
+    const failure = await ended
+    onUpload?.(!failure, failure)
     return { uuid: { value: UUID } } as never
   })
   useAssetStore().uploadAsset = uploadAsset
   page.editor.commands.uploadImage(await drawPicture())
   const pictures = () => [...page.root.querySelectorAll<HTMLImageElement>('.m-image-component__image')]
   await expect.poll(() => pictures()[0]?.src).toMatch(/^data:image\/png/)
-  return { ...page, outcome, uploadAsset, pictures }
+  return { ...page, endUpload, uploadAsset, pictures }
 }
 
 test('a chosen picture is shown at once, and uploaded a single time whatever is undone', async () => {
-  const { editor, find, handle, outcome, pictures, uploadAsset } = await addPicture()
+  const { editor, find, handle, endUpload, pictures, uploadAsset } = await addPicture()
   expect(find('.m-image-component__spinner')?.textContent).toContain('Uploading')
   expect(handle.waitingOnUploads).toBe(true)
 
-  outcome.resolve()
+  endUpload()
   await expect.poll(() => handle.waitingOnUploads).toBe(false)
   editor.commands.undo()
   expect(pictures()).toHaveLength(0)
@@ -45,8 +47,8 @@ test('a chosen picture is shown at once, and uploaded a single time whatever is 
 })
 
 test('a picture that did not arrive is removed, and the user hears of it', async () => {
-  const { handle, outcome, pictures } = await addPicture()
-  outcome.reject(new Error('The line is dead.'))
+  const { handle, endUpload, pictures } = await addPicture()
+  endUpload(new Error('The line is dead.'))
   await expect.poll(() => pictures().length).toBe(0)
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
   expect(handle.waitingOnUploads).toBe(false)
@@ -58,3 +60,12 @@ test('a stored picture can be enlarged but not deleted where a text is only read
   find('.m-image-component__image')!.click()
   expect(useAppLayoutStore().getOverlays()).toHaveLength(1)
 })
+
+test.each(['http://example.com/a.gif', 'javascript:alert(1)', 'nowhere'])(
+  'nothing is loaded from %s',
+  async customSource => {
+    const { el } = await mount(MImageComponent, { node: { attrs: { customSource } } })
+    expect(el.querySelector('img')).toBeNull()
+    expect(el.textContent).toContain('This image was not able to be loaded.')
+  },
+)

@@ -1,0 +1,52 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+
+/** Pastes a picture of 300 by 200 pixels where the caret is. */
+const pastePicture = (page: Page) =>
+  page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 200 })
+    canvas.getContext('2d')!.fillRect(100, 50, 100, 100)
+    const blob = await new Promise<Blob | null>(done => canvas.toBlob(done))
+    const clipboardData = new DataTransfer()
+    clipboardData.items.add(new File([blob!], 'square.png', { type: 'image/png' }))
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+
+test('a pasted picture is uploaded, sent, and enlarged at the other side', async () => {
+  const { owner, member, path } = await openGroupChat(site)
+  const { page: ada } = await site.openAs(owner, path)
+  const { page: ben } = await site.openAs(member, path)
+  await ada.locator('.message-composer [contenteditable=true]').click()
+  await pastePicture(ada)
+  await ada.locator('.message-composer .m-image-component').waitFor()
+  await ada.locator('.message-composer .m-image-component--clickable').waitFor()
+  await ada.keyboard.press('Enter')
+
+  const picture = ben.locator('.m-image-component__image')
+  await picture.waitFor()
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await picture.click()
+  const enlarged = ben.locator('.light-box-image__image')
+  await expect.poll(() => enlarged.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(300)
+  await ben.keyboard.press('Escape')
+  await enlarged.waitFor({ state: 'detached' })
+  expect([...ada.problems, ...ben.problems]).toEqual([])
+})
+
+test('a GIF is found, sent, and shown at the other side', async () => {
+  const { owner, member, path } = await openGroupChat(site, ['Cleo', 'Dan'])
+  const { page: cleo } = await site.openAs(owner, path)
+  const { page: dan } = await site.openAs(member, path)
+  await cleo.getByRole('button', { name: 'Add Gif' }).click()
+  await cleo.locator('.giphy-picker input').waitFor()
+  await cleo.keyboard.type('cat')
+  await cleo.getByRole('button', { name: 'Gif cat' }).click()
+  await cleo.locator('.message-composer .m-image-component').waitFor()
+  await cleo.keyboard.press('Enter')
+  await dan.locator('.m-image-component__image[src$="/media/cat/200w.webp"]').waitFor()
+  expect([...cleo.problems, ...dan.problems]).toEqual([])
+})
