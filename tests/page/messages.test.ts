@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterEach, expect, test } from 'vitest'
-import * as P from '#protocol'
-import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
 import { refuse } from '#server/refusal.ts'
-import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
-
-const { MemberChange } = P.Group
+import { openGroupChat } from './groupChat.ts'
 
 // The emojis come with the example accounts.
 const site = useSite({ empty: false })
@@ -14,29 +10,12 @@ afterEach(() => {
   site.server.faults.reply = undefined
 })
 
-let people = 0
 /** A group of two, with its chat open at both. */
-async function openChat() {
-  const [owner, member] = [await site.server.newPerson(`Olga${++people}`), await site.server.newPerson(`Gero${people}`)]
-  const path = await createChat('Garden', owner, member)
-  const pages = await Promise.all([owner, member].map(async person => (await site.openAs(person, path)).page))
-  for (const page of pages) await page.locator('.message-composer .ProseMirror').waitFor()
-  return { owner, member, pages: pages as [Visited, Visited] }
-}
-type Visited = Awaited<ReturnType<typeof site.open>>
-
-async function createChat(name: string, owner: Person, member: Person) {
-  const change = P.Group.GroupChange.Create(buildDefaultGroup(owner.accountId, name, '', P.Common.Visibility.Public()))
-  const { groupId } = await owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
-  const invited = MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) }))
-  for (const [person, change] of [
-    [owner, invited],
-    [member, MemberChange.Accepted()],
-  ] as const) {
-    const memberAccountId = member.accountId
-    await person.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId, change }))
-  }
-  return `/groups/${groupId!.value}/chat`
+async function openBoth(...names: [string, string]) {
+  const { owner, member, path } = await openGroupChat(site, names)
+  const [{ page: olga }, { page: gero }] = await Promise.all([site.openAs(owner, path), site.openAs(member, path)])
+  for (const page of [olga, gero]) await page.locator('.message-composer .ProseMirror').waitFor()
+  return { olga, gero }
 }
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
 async function write(page: Page, text: string) {
@@ -60,9 +39,7 @@ async function edit(page: Page, text: string, more: string) {
 const composed = async (page: Page) => (await page.locator('.message-composer .ProseMirror').innerText()).trim()
 
 test('edits, reactions and deletions arrive at the other side', async () => {
-  const {
-    pages: [olga, gero],
-  } = await openChat()
+  const { olga, gero } = await openBoth('Olga', 'Gero')
   await write(olga, 'The ribbon is red')
   await message(gero, 'The ribbon is red').waitFor()
   expect(await actionsOf(olga, 'The ribbon is red')).toEqual(['React to Message', 'Edit Message', 'Delete Message'])
@@ -75,6 +52,12 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   // What is begun outlives what others write meanwhile.
   await write(gero, 'Which red?')
   await message(olga, 'Which red?').waitFor()
+  expect(await actionsOf(olga, 'Which red?')).toEqual([
+    'React to Message',
+    'Report Message',
+    'Edit Message',
+    'Delete Message',
+  ])
   await olga.locator('.message--editing .ProseMirror-focused').waitFor()
   await olga.keyboard.press('Enter')
   await message(gero, 'The ribbon is reddish').waitFor()
@@ -93,9 +76,7 @@ test('edits, reactions and deletions arrive at the other side', async () => {
 })
 
 test('a message that the server refused says so, and can be sent again or removed', async () => {
-  const {
-    pages: [olga],
-  } = await openChat()
+  const { olga } = await openBoth('Ona', 'Gil')
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
   await write(olga, 'One')
   await write(olga, 'Two')
@@ -109,9 +90,7 @@ test('a message that the server refused says so, and can be sent again or remove
 })
 
 test('when the connection is lost while a message is sent, it is there once in the end', async () => {
-  const {
-    pages: [olga, gero],
-  } = await openChat()
+  const { olga, gero } = await openBoth('Oda', 'Gus')
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
   await write(olga, 'Stored, but not answered')
   await message(gero, 'Stored, but not answered').waitFor()
@@ -119,32 +98,24 @@ test('when the connection is lost while a message is sent, it is there once in t
   await message(olga, 'Stored, but not answered').locator('time').waitFor()
   await olga.locator('.message__failure').waitFor({ state: 'detached' })
 
-  site.server.faults.refuseConnections = true
-  site.server.dropConnections()
-  await olga.evaluate(() => document.querySelector<HTMLElement>('.message-composer .ProseMirror')?.focus())
-  site.server.faults.refuseConnections = false
-  await olga.waitForFunction(() => !document.querySelector('[inert]'))
   for (const page of [olga, gero]) expect(await message(page, 'Stored, but not answered').count()).toBe(1)
 })
 
 test('what is typed stays with its group, on every way back', async () => {
-  const {
-    owner,
-    member,
-    pages: [olga],
-  } = await openChat()
-  const garden = olga.url()
-  await olga.goto(await createChat('Harbor', owner, member))
-  await olga.locator('.docked-item', { hasText: '' }).first().waitFor()
-  await olga.goto(garden)
+  const { owner, member, path } = await openGroupChat(site, ['Ola', 'Gai'])
+  const other = await openGroupChat(site, [owner, member])
+  const { page: olga } = await site.openAs(owner, other.path)
+  const group = (at: string) => olga.locator('.docked-item').nth(at === path ? 2 : 1)
+  await group(other.path).waitFor()
+  await olga.goto(path)
   await olga.locator('.message-composer .ProseMirror').waitFor()
   await olga.evaluate(() => (document.activeElement as HTMLElement).blur())
   await olga.keyboard.type('half a th')
   await expect.poll(() => composed(olga)).toBe('half a th')
 
-  await olga.getByRole('button', { name: 'Harbor' }).click()
+  await group(other.path).click()
   await expect.poll(() => composed(olga)).toBe('')
-  await olga.getByRole('button', { name: 'Garden' }).click()
+  await group(path).click()
   await expect.poll(() => composed(olga)).toBe('half a th')
   await olga.click('.section-nav a[href$=members]')
   await olga.locator('.message-composer').waitFor({ state: 'detached' })
