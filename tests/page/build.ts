@@ -1,4 +1,4 @@
-/** Builds the page once for all tests of it, into a folder of its own. */
+/** Builds the page once for all tests of it. */
 import { execFile } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -15,12 +15,18 @@ declare module 'vitest' {
 
 const ROOT = join(import.meta.dirname, '../..')
 
-export default async function buildPage(project: TestProject) {
+/** Into a folder of its own, which `remove` takes away. */
+export async function buildPage() {
   const folder = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
   const vite = join(ROOT, 'node_modules/vite/bin/vite.js')
   const options = ['--logLevel', 'warn', '--bypass-lock', '--emptyOutDir', '--outDir', folder]
   const env = { ...process.env, NODE_ENV: 'production' }
   await promisify(execFile)(process.execPath, [vite, 'build', ...options], { cwd: ROOT, env })
+  return { folder, remove: () => rmSync(folder, { recursive: true, force: true }) }
+}
+
+export default async function buildForTests(project: TestProject) {
+  const { folder, remove } = await buildPage()
   project.provide('page', folder)
-  return () => rmSync(folder, { recursive: true, force: true })
+  return remove
 }

@@ -14,8 +14,11 @@ export const line = (text: string) =>
     ElementKind.Root(elements(ElementKind.Block(elements(ElementKind.Text(new P.TorvelRuntime.TorvelString(text)))))),
   )
 
-export async function openGroupChat({ server }: Site, names: [string, string] = ['Ada', 'Ben']) {
-  const [owner, member] = [await server.newPerson(names[0]), await server.newPerson(names[1])]
+/** Names stand for newcomers. */
+export async function openGroupChat({ server }: Site, people: [Person | string, Person | string] = ['Ada', 'Ben']) {
+  const [owner, member] = await Promise.all(
+    people.map(who => (typeof who === 'string' ? server.newPerson(who) : who)) as [Promise<Person>, Promise<Person>],
+  )
   const group = buildDefaultGroup(owner.accountId, 'Garden', '', P.Common.Visibility.Public())
   const create = P.Group.GroupChange.Create(group)
   const { groupId } = await owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change: create }))
