@@ -9,6 +9,7 @@ import { details, detailsContent, detailsSummary, stockExtensions } from './sche
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
 import { mSpoiler } from './schema/mSpoiler.ts'
+import { pastedLines } from './schema/pastedLines.ts'
 import { commandList } from './slash/commandList.ts'
 import AddLink from './toolbar/AddLink.vue'
 import CustomEmojiComponent from './views/CustomEmojiComponent.vue'
@@ -49,6 +50,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   }),
   mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
   NodeRange.configure({ depth: 0 }),
+  pastedLines,
 ]
 
 /** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */

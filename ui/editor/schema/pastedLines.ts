@@ -1,0 +1,31 @@
+import { Extension } from '@tiptap/core'
+import { Fragment, type Node, Slice } from '@tiptap/pm/model'
+import { Plugin } from '@tiptap/pm/state'
+import { NodeName } from '../model/names.ts'
+
+function splitAtBreaks(paragraph: Node) {
+  const lines: Node[][] = [[]]
+  paragraph.forEach(node => {
+    if (node.type.name === 'hardBreak') lines.push([])
+    else lines.at(-1)!.push(node)
+  })
+  return lines.map(line => paragraph.copy(Fragment.from(line)))
+}
+const split = (content: Fragment): Fragment =>
+  Fragment.from(
+    content.content.flatMap(node =>
+      node.type.name === NodeName.Paragraph ? splitAtBreaks(node) : node.isLeaf ? node : node.copy(split(node.content)),
+    ),
+  )
+
+/** What is sent knows no line break within a paragraph: a pasted one begins the next. */
+export const pastedLines = Extension.create({
+  name: 'pastedLines',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      props: {
+        transformPasted: ({ content, openStart, openEnd }) => new Slice(split(content), openStart, openEnd),
+      },
+    }),
+  ],
+})
