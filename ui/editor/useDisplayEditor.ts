@@ -67,6 +67,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     const created = beginLoad()
     return new Editor({
       content: doc.value,
+      editorProps: { attributes: { 'aria-label': 'Text', 'aria-multiline': 'true' } },
       extensions: [
         ...displayEditorExtensions,
         placeholder(() => props.placeholder),
