@@ -22,9 +22,14 @@ export function fromSecondClock(seconds: bigint | { value: bigint }) {
 export const dateOf = (seconds?: { value: bigint }) => (seconds ? fromSecondClock(seconds) : null)
 
 const LONG_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' } as const
+const NUMERIC_DATE = { day: 'numeric', month: 'numeric', year: 'numeric' } as const
 const TIME = { hour: 'numeric', minute: 'numeric' } as const
 
-export const formatLongDate = (date: Date) => date.toLocaleDateString(undefined, LONG_DATE)
-export const formatLongDateTime = (date: Date) => date.toLocaleString(undefined, { ...LONG_DATE, ...TIME })
-export const formatNumericDateTime = (date: Date) =>
-  date.toLocaleString(undefined, { day: 'numeric', month: 'numeric', year: 'numeric', ...TIME })
+/** Making a format costs far more than using it. */
+function dateFormat(options: Intl.DateTimeFormatOptions) {
+  let format: Intl.DateTimeFormat | undefined
+  return (date: Date) => (format ??= new Intl.DateTimeFormat(undefined, options)).format(date)
+}
+export const formatLongDate = dateFormat(LONG_DATE)
+export const formatLongDateTime = dateFormat({ ...LONG_DATE, ...TIME })
+export const formatNumericDateTime = dateFormat({ ...NUMERIC_DATE, ...TIME })

@@ -15,6 +15,20 @@ const shown = (page: Page) =>
       .flatMap(day => [...day.querySelectorAll('.message')])
       .map(message => message.querySelector('p')?.textContent),
   )
+/** The numbers of those in view. */
+const seen = (page: Page) =>
+  page
+    .locator('.message p')
+    .evaluateAll(texts =>
+      texts
+        .filter(
+          el =>
+            el.checkVisibility() &&
+            el.getBoundingClientRect().top > 100 &&
+            el.getBoundingClientRect().top < innerHeight,
+        )
+        .map(el => Number(el.textContent!.split(' ')[1])),
+    )
 const scrollBy = (page: Page, distance: number) =>
   page.locator('.chat-window-structure__messages-window').evaluate((el, by) => el.scrollBy(0, by), distance)
 const placeOf = (page: Page, text: string) =>
@@ -70,18 +84,27 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
 })
 
 test('a link leads to a message, however old, and says when there is none', async () => {
-  const { owner, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
-  await write(owner, ...count(0, 699))
+  const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
+  const texts = count(0, 699)
+  for (let at = 0; at < texts.length; at += 5) await write(at % 2 ? owner : member, ...texts.slice(at, at + 5))
   const { page } = await site.openAs(owner, `${path}?message=60`)
   const target = page.locator('[data-message-id="60"]')
   const isCentred = () =>
     target.evaluate(el => Math.abs(el.getBoundingClientRect().top - innerHeight / 2) < innerHeight / 4)
   await target.waitFor()
   await expect.poll(isCentred).toBe(true)
-  // What lies between it and the newest comes afterwards.
-  await expect.poll(async () => (await shown(page)).length, { timeout: 10_000 }).toBe(665)
-  expect(await shown(page)).toEqual(count(35, 699))
+  // What lies between it and the newest comes afterwards, and is drawn where one looks.
+  const runs = page.locator('.messages-by-author')
+  await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe((700 - 35) / 5)
   expect(await isCentred()).toBe(true)
+  for (const distance of [0, 2000, 1e6]) {
+    await scrollBy(page, distance)
+    await page.waitForTimeout(200)
+    const numbers = await seen(page)
+    expect(numbers.length).toBeGreaterThan(5)
+    expect(numbers).toEqual(numbers.map((_, at) => numbers[0]! + at))
+  }
+  expect((await seen(page)).at(-1)).toBe(699)
 
   await page.goto(`${path}?message=900`)
   await page.getByText('Message Not Found').waitFor()

@@ -3,6 +3,7 @@ import { type ComputedRef, type InjectionKey, inject, provide, type Ref, type Sh
 import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
+import type { Nearness } from './window/nearness.ts'
 import { useChatWindowContext } from './window/useChatWindowContext.ts'
 
 export interface ChatWindowInput {
@@ -24,6 +25,7 @@ export interface ChatWindowContext {
   /** Why the chat could not be loaded; `retryInitialLoad` tries again. */
   loadError: Ref<string | null>
   focusedMessage: ComputedRef<number | null>
+  nearness: Nearness
   showScrollToButton: Ref<boolean>
   showNewMessageButton: Ref<boolean>
   draft: ComputedRef<P.Display.Element | null>

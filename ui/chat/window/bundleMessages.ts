@@ -1,4 +1,5 @@
-import type { ChatMessageBase } from '#client/model/chat/message.ts'
+import type { ChatMessageBase, Message } from '#client/model/chat/message.ts'
+import { PendingMessage } from '#client/model/chat/pending.ts'
 import { isSameDay } from '#client/util/dates.ts'
 
 /** Messages in a row by one author on one day. */
@@ -56,8 +57,13 @@ export function bundleMessages({ messages, activeProfileId, composing, isMobile,
 }
 
 /**
- * Names a run by its place from the end of its day. The composer's run is always the last: what is being typed stays
- * alive while others write.
+ * The last run of a day keeps its name whatever is written into it: there the composer is, with what is being typed.
+ * Every other run is named after its first message, so that it stays as it is while others come and go around it.
  */
-export const runKey = ({ messagesByAuthor }: MessagesByDate, index: number) =>
-  `${messagesByAuthor[index]!.author}_${messagesByAuthor.length - 1 - index}`
+export function runKey({ messagesByAuthor }: MessagesByDate, index: number) {
+  const { author, messages } = messagesByAuthor[index]!
+  return index === messagesByAuthor.length - 1 ? `${author}_0` : `${author}_${messageKey(messages[0]!)}`
+}
+
+export const messageKey = (message: ChatMessageBase) =>
+  message instanceof PendingMessage ? `pending_${message.identifier}` : `message_${(message as Message).id}`

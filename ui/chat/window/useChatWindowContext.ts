@@ -12,6 +12,7 @@ import { describeError } from '#client/util/describeError.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
+import { useNearness } from './nearness.ts'
 import { SCROLL_TO_DISTANCE, scrollToMessage, useOlderMessages } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
 
@@ -113,8 +114,11 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   watch(loaded, async (now, before) => {
     if (!before.length || now.length <= before.length) return
     const newest = now.at(-1)!
-    const isNews = newest.id !== before.at(-1)!.id && newest.accountId !== accountStore.activeAccount?.id
-    if (isNews && showScrollToButton.value) showNewMessageButton.value = true
+    if (newest.id !== before.at(-1)!.id && showScrollToButton.value) {
+      // What is being read does not make room for what comes.
+      windowSize.value += now.length - before.length
+      if (newest.accountId !== accountStore.activeAccount?.id) showNewMessageButton.value = true
+    }
     const missing = nextMissing(handler.value.getMissingMessageIds(), centerOn.value)
     await handler.value.loadSpecificMessages([...missing]).catch(logError)
   })
@@ -154,6 +158,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     hasDoneInitialLoad,
     loadError,
     focusedMessage: computed(() => centerOn.value),
+    nearness: useNearness(scrollWindow),
     showScrollToButton,
     showNewMessageButton,
     ...useDraft(handler),

@@ -65,6 +65,7 @@ export function useEntityNotificationTracking(
 
   onMounted(async () => {
     await nextTick()
+    if (!notifications.value.length) return
     const [container, shown] = [scrollingContainer.value, element.value]
     if (container && shown?.checkVisibility() && isInside(shown, container)) await markAsRead()
   })

@@ -1,0 +1,74 @@
+import { computed, onBeforeUnmount, onMounted, onScopeDispose, type Ref, ref, watch } from 'vue'
+import { injectChatWindowContext } from '../context.ts'
+
+/** How far outside the window, in pixels, something is still drawn. */
+const MARGIN = 600
+/** How many messages are drawn at once. What comes above that waits until it is seen to be near. */
+const DRAWN_AT_ONCE = 50
+
+export type Nearness = ReturnType<typeof useNearness>
+
+/** Tells parts of a chat whether they are near enough to be drawn. */
+export function useNearness(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  const watched = new Map<Element, (isNear: boolean) => void>()
+  let observer: IntersectionObserver | undefined
+  watch(
+    scrollWindow,
+    root => {
+      observer?.disconnect()
+      if (!root) return
+      observer = new IntersectionObserver(
+        entries => {
+          for (const { target, isIntersecting } of entries) watched.get(target)?.(isIntersecting)
+        },
+        { root, rootMargin: `${MARGIN}px 0px` },
+      )
+      for (const element of watched.keys()) observer.observe(element)
+    },
+    { flush: 'post' },
+  )
+  onScopeDispose(() => observer?.disconnect())
+
+  let drawn = 0
+  return {
+    observe(element: Element, onChange: (isNear: boolean) => void) {
+      watched.set(element, onChange)
+      observer?.observe(element)
+      return () => {
+        watched.delete(element)
+        observer?.unobserve(element)
+      }
+    },
+    /** Whether so many messages can be drawn in this frame, too. */
+    hasTimeFor(messages: number) {
+      if (!drawn) requestAnimationFrame(() => (drawn = 0))
+      drawn += messages
+      return drawn <= DRAWN_AT_ONCE
+    },
+  }
+}
+
+interface Part {
+  /** Is drawn wherever it is. */
+  isNeeded(): boolean
+  /** About how high it is, for what has never been drawn. */
+  startsFar?: number | null
+}
+/** A part of a chat that, far outside the window, keeps its height and draws nothing. */
+export function useFarPart(el: Readonly<Ref<HTMLElement | null>>, { isNeeded, startsFar = null }: Part) {
+  const context = injectChatWindowContext()
+  const isNear = ref(startsFar === null)
+  const height = ref(startsFar ?? 0)
+  const isDrawn = computed(() => isNear.value || isNeeded())
+  const style = computed(() => (isDrawn.value ? undefined : { height: `${height.value}px` }))
+  function setVisible(value: boolean) {
+    if (!value && isDrawn.value && el.value) height.value = el.value.offsetHeight
+    isNear.value = value
+  }
+  let stop: (() => void) | undefined
+  onMounted(() => {
+    if (el.value) stop = context?.nearness.observe(el.value, setVisible)
+  })
+  onBeforeUnmount(() => stop?.())
+  return { isDrawn, setVisible, style }
+}
