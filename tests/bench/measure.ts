@@ -3,7 +3,8 @@ import type { Page } from 'playwright-core'
 /** What a page costs the browser, in milliseconds. */
 export async function measure(page: Page) {
   const devtools = await page.context().newCDPSession(page)
-  await devtools.send('Performance.enable')
+  // Time on the processor, so that a busy machine changes little.
+  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
   async function metrics() {
     const { metrics: all } = await devtools.send('Performance.getMetrics')
     return Object.fromEntries(all.map(({ name, value }) => [name, value])) as Record<string, number>
