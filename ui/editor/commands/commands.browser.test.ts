@@ -65,6 +65,17 @@ test('pictures are pasted in their order, and none when one file is something el
   expect(files).toEqual(['image/png', 'image/gif', undefined])
 })
 
+test('pictures come where they are dropped, and other files are left out', async () => {
+  const { editor, text } = await openWith(paragraph('ab'), paragraph('cd'))
+  const dataTransfer = new DataTransfer()
+  for (const type of ['image/png', 'text/plain']) dataTransfer.items.add(new File(['x'], type, { type }))
+  const { right, bottom } = editor.view.dom.firstElementChild!.getBoundingClientRect()
+  const place = { clientX: right - 1, clientY: bottom - 5 }
+  const drop = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true, ...place })
+  editor.view.dom.dispatchEvent(drop)
+  expect(text()).toBe('paragraph(ab) mImage paragraph(cd)')
+})
+
 test('beside a point stands the block of that line', async () => {
   const bold = build.applyBold(build.createText('ab'))
   const { editor } = await openWith(build.createParagraph(bold), build.createImage({ uuid: '1' }), paragraph('cd'))
