@@ -5,7 +5,8 @@ import { openGroupChat } from '../page/groupChat.ts'
 import { measure } from './measure.ts'
 
 const MESSAGES = 10_000
-const AT_ONCE = 500
+/** How many one of the two people writes before the other does. */
+const RUN = 10
 const SWITCHES = 200
 const LETTERS = 200
 const ON_SCREEN = 200
@@ -13,8 +14,10 @@ const ON_SCREEN = 200
 const built = await buildPage()
 const site = await openSite({ page: built.folder })
 const long = await openGroupChat(site)
-const texts = Array.from({ length: MESSAGES }, (_, at) => `Number ${at}`)
-while (texts.length) await Promise.all(texts.splice(0, AT_ONCE).map(text => long.write(long.member, text)))
+for (let first = 0; first < MESSAGES; first += RUN) {
+  const writer = (first / RUN) % 2 ? long.owner : long.member
+  await Promise.all(Array.from({ length: RUN }, (_, at) => long.write(writer, `Number ${first + at}`)))
+}
 
 const { page } = await site.openAs(long.owner)
 page.setDefaultTimeout(300_000)
