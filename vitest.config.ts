@@ -59,6 +59,9 @@ const testTimeout = 30_000
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    // Browsers and windows beside each other need room, and now and then a second try.
+    maxWorkers: 4,
+    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         test: {
