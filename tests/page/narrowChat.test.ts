@@ -54,3 +54,31 @@ test('on a phone, a long press edits a message, and the closed field opens the e
   expect(await composer(page).textContent()).toBe('Still here')
   expect(page.problems).toEqual([])
 })
+
+test('pictures can be dropped on the closed field, and a text outlives a visit elsewhere', async () => {
+  const { owner, path } = await openGroupChat(site, ['Eva', 'Finn'])
+  const { page } = await site.openAs(owner, path, narrow)
+  const drag = (types: string[]) =>
+    page.evaluateHandle(async given => {
+      const canvas = new OffscreenCanvas(8, 8)
+      canvas.getContext('2d')!.fillRect(0, 0, 8, 8)
+      const picture = await canvas.convertToBlob()
+      const transfer = new DataTransfer()
+      for (const type of given) transfer.items.add(new File([picture], 'file', { type }))
+      return transfer
+    }, types)
+  await field(page).dispatchEvent('dragover', { dataTransfer: await drag(['image/png', 'text/plain']) })
+  await field(page).waitFor()
+  const dataTransfer = await drag(['image/png'])
+  await field(page).dispatchEvent('dragover', { dataTransfer })
+  await page.getByRole('button', { name: 'Drop your images here.' }).dispatchEvent('drop', { dataTransfer })
+  await composer(page).locator('.m-image-component').waitFor()
+
+  await page.keyboard.type('For later')
+  await page.getByRole('link', { name: 'Find' }).click()
+  await page.waitForURL('**/find')
+  await page.goBack()
+  await field(page).click()
+  await expect.poll(() => composer(page).textContent()).toContain('For later')
+  expect(page.problems).toEqual([])
+})
