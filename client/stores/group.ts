@@ -15,13 +15,13 @@ import { singleFlight } from '../session/singleFlight.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap, pick } from '../util/lists.ts'
-import { isNotBlank } from '../util/text.ts'
 import { useAccountStore } from './account.ts'
 import { useCommerceStore } from './commerce.ts'
 import { complete } from './core.ts'
 import { useCreatablesStore } from './creatables.ts'
 import { groupChatStorePart } from './group/chat.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
+import { descriptionOf } from './description.ts'
 
 const { GroupChange, ProfileChange, RoleChange } = P.Group
 const groupIdOf = (id: AnyId) => new P.Id.GroupId(idValue(id))
@@ -120,7 +120,7 @@ export const useGroupStore = defineStore('group', () => {
   async function createRole(groupId: AnyId, name: string, description?: string | null): Promise<number> {
     const role = new P.Group.Role({
       name: new P.Common.Name(name),
-      description: isNotBlank(description) ? new P.Common.Description(description) : undefined,
+      description: descriptionOf(description),
     })
     const change = await updateRole(groupId, 0, RoleChange.Create(role))
     if (!change.IsOfKind('Role')) throw new LocatedError('Group/createRole', 'No role id returned.')
