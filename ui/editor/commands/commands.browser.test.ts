@@ -1,6 +1,7 @@
 import '#ui/styles/index.css'
 import type { JSONContent } from '@tiptap/core'
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { openForTyping } from '../testing.ts'
@@ -13,7 +14,7 @@ const outline = ({ type, text, content = [] }: JSONContent): string =>
   text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
 
 async function openWith(...content: JSONContent[]) {
-  const page = await openForTyping()
+  const page = await openForTyping({ enterToSend: true })
   page.editor.commands.setContent({ type: 'doc', content })
   return { ...page, text: () => page.editor.getJSON().content.map(outline).join(' ') }
 }
@@ -90,4 +91,39 @@ test('beside a point stands the block of that line', async () => {
     ['mImage', 4],
     ['paragraph', 6],
   ])
+})
+
+test.each<[string, JSONContent, number, string]>([
+  ['splits a text', paragraph('ab'), 2, 'paragraph(a) paragraph(xb)'],
+  [
+    'begins the next item of a list',
+    build.createUnorderedList(paragraph('ab')),
+    5,
+    'bulletList(listItem(paragraph(ab)) listItem(paragraph(x)))',
+  ],
+  [
+    'leaves a list from an empty item',
+    build.createUnorderedList([paragraph('ab'), paragraph()]),
+    9,
+    'bulletList(listItem(paragraph(ab))) paragraph(x)',
+  ],
+  [
+    'leaves a quote from an empty line',
+    build.createBlockQuote([paragraph('ab'), paragraph()]),
+    6,
+    'blockquote(paragraph(ab)) paragraph(x)',
+  ],
+  ['goes on in code', build.createCodeBlock('ab'), 2, 'codeBlock(a\nxb)'],
+  [
+    'leaves a summary',
+    build.createDetails(build.createText('ab')),
+    4,
+    'details(detailsSummary(ab) detailsContent(paragraph)) paragraph(x)',
+  ],
+])('where Enter sends, Shift+Enter %s', async (_what, content, caret, expected) => {
+  const { editor, text } = await openWith(content)
+  editor.commands.setTextSelection(caret)
+  editor.view.focus()
+  await userEvent.keyboard('{Shift>}{Enter}{/Shift}x')
+  expect(text()).toBe(expected)
 })

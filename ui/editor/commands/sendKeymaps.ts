@@ -20,7 +20,7 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
       priority: ENTER_TO_SEND_PRIORITY,
       addKeyboardShortcuts: () => ({
         Enter({ editor }) {
-          if (!unref(enabled) || isChoosingMention() || isEditorEmpty(editor)) return false
+          if (isBreaking || !unref(enabled) || isChoosingMention() || isEditorEmpty(editor)) return false
           onSend()
           return true
         },
@@ -34,8 +34,16 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
   ]
 }
 
-/** What stands behind the caret goes into the new paragraph. */
-export function insertEmptyParagraph({ editor }: { editor: Editor }) {
-  editor.commands.splitBlock()
+let isBreaking = false
+
+/** Does what Enter does where it sends nothing, in a list, code or a toggle list, too. */
+export function insertEmptyParagraph({ editor: { view } }: { editor: Editor }) {
+  isBreaking = true
+  try {
+    const enter = new KeyboardEvent('keydown', { key: 'Enter' })
+    view.someProp('handleKeyDown', handle => handle(view, enter))
+  } finally {
+    isBreaking = false
+  }
   return true
 }
