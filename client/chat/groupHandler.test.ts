@@ -38,8 +38,12 @@ vi.mock('#protocol', async original => {
 })
 
 const range = (start: number, end: number) => Array.from({ length: end - start + 1 }, (_, at) => start + at)
-const { Element, ElementKind } = P.Display
-const text = (content: string) => new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(content)) })
+const { Element, ElementKind, Elements } = P.Display
+const around = (element: P.Display.Element) => new Elements([element])
+function text(content: string) {
+  const written = new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(content)) })
+  return new Element({ kind: ElementKind.Root(around(new Element({ kind: ElementKind.Block(around(written)) }))) })
+}
 const record = (id: number) =>
   new P.Chat.Message({
     id: new P.Id.MessageId(id),
@@ -62,7 +66,8 @@ function hold(groupId: number, ...ids: number[]) {
 /** The user sends a text that the server never answers. */
 function send(handler: GroupChatHandler, content: string) {
   const fields = { accountId: new P.Id.AccountId(1), created: new Date(), element: text(content) }
-  useChatStore().pendingMessages.set(handler.identifier, 0, new PendingMessage(0, fields))
+  const pending = new PendingMessage(0, { ...fields, writtenAfter: handler.newestId })
+  useChatStore().pendingMessages.set(handler.identifier, 0, pending)
 }
 const ids = (messages: ChatMessageBase[]) => messages.map(message => (message instanceof Message ? message.id : 'sent'))
 
@@ -144,20 +149,40 @@ it('shows active messages in the order of their writing, and those on their way 
 it('an edit and a deletion show at once, and go back when the server refuses them', async () => {
   const handler = handlerOf(3)
   hold(3, 5)
-  const plain = () => (handler.getMessage(5)!.element.root.kind!.value as { value: string }).value
+  const plain = () => handler.getMessage(5)!.element.plainText
   handler.editMessage(5, text('changed'))
   handler.deleteMessage(5)
   expect([plain(), handler.messages]).toEqual(['changed', []])
   await vi.waitFor(() => expect([plain(), ids(handler.messages)]).toEqual(['message 5', [5]]))
 })
 
-it('only messages that are new to the chat are taken for one on its way', async () => {
+it('only a message written later is taken for one on its way, also when a gap fills', async () => {
   const handler = handlerOf(3)
-  hold(3, 150)
-  send(handler, 'message 100')
+  hold(3, 100, 150)
+  send(handler, 'message 120')
   hold(3, 150)
   await handler.loadPreviousMessages()
+  await handler.loadSpecificMessages(handler.getMissingMessageIds())
+  expect(handler.getMissingMessageIds()).toEqual([])
   expect(handler.getPendingMessages()).toHaveLength(1)
-  hold(3, 151)
+  const stored = new P.Chat.Message({ ...record(151), element: text('message 120') })
+  useGroupStore().applyMessageEvent(3, 151, P.Chat.MessageChange.Create(stored))
   expect(handler.getPendingMessages()).toHaveLength(0)
+})
+
+it.each([
+  ['', [0, 100], 101],
+  [' in a chat that was empty', [], 0],
+])('finds a message that was stored during a long outage%s, however much followed it', async (_, held, stored) => {
+  const handler = handlerOf(3)
+  handler.setLoaded()
+  hold(3, ...held)
+  const { newestId } = handler
+  send(handler, `message ${stored}`)
+  server.size = 2000
+  await handler.loadMessages()
+  expect(handler.getPendingMessages()).toHaveLength(1)
+  await handler.loadMessagesSince(newestId)
+  expect(handler.getPendingMessages()).toHaveLength(0)
+  expect(handler.getMissingMessageIds().filter(id => id > stored)).toEqual([])
 })

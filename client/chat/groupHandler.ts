@@ -83,6 +83,14 @@ export class GroupChatHandler extends ChatHandler {
     const latest = this.getLatestMessageId()?.value
     return latest === undefined ? [] : this.request(BoundaryBuilder.Range(latest, latest + this.windowSize))
   }
+  async loadMessagesSince(id: number | null): Promise<void> {
+    await this.loadMessages()
+    const [newest, missing] = [this.newestId, [] as number[]]
+    if (id === null || newest === null) return
+    for (let next = id + 1; next < newest; next++) if (!this.getMessage(next)) missing.push(next)
+    for (let at = 0; at < missing.length; at += LARGEST_REQUEST)
+      await this.request(BoundaryBuilder.Random(missing.slice(at, at + LARGEST_REQUEST)))
+  }
   async loadSpecificMessages(ids: number[]): Promise<void> {
     const list = ids.join(', ')
     if (!ids.length || this.requestedMessages.has(list)) return

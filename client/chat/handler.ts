@@ -37,6 +37,10 @@ export abstract class ChatHandler {
   getLatestMessageId(): P.Id.MessageId | null {
     return this.loadedMessages.findLast(({ state }) => state.isActive)?.torvelId ?? null
   }
+  /** In every state; below 0 in an empty chat, and null before a chat is loaded. */
+  get newestId(): number | null {
+    return this.loadedMessages.at(-1)?.id ?? (this.hasLoaded ? -1 : null)
+  }
   /** The gaps between the loaded messages. */
   getMissingMessageIds(): number[] {
     const missing: number[] = []
@@ -54,6 +58,8 @@ export abstract class ChatHandler {
   abstract loadMessages(targetId?: AnyId | null): Promise<number[]>
   abstract loadPreviousMessages(): Promise<number[]>
   abstract loadNextMessages(): Promise<number[]>
+  /** Everything after a message, up to the newest and without a gap; without an id only the newest. */
+  abstract loadMessagesSince(id: number | null): Promise<void>
   abstract loadSpecificMessages(ids: number[]): Promise<void>
   abstract sendMessage(element: P.Display.Element): Promise<void>
   abstract updateMessage(messageId: AnyId, change: P.Chat.MessageChange): Promise<void>

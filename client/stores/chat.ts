@@ -1,9 +1,8 @@
 import { defineStore } from 'pinia'
 import { reactive, ref, watch } from 'vue'
-import type * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import type { Message } from '../model/chat/message.ts'
-import { PendingMessage } from '../model/chat/pending.ts'
+import { PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
 import { Counter } from '../util/counter.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
@@ -49,13 +48,13 @@ export const useChatStore = defineStore('chat', () => {
   }
   function addPendingMessage(
     identifier: string,
-    { element }: { element: P.Display.Element },
+    { element, writtenAfter }: Pick<PendingMessageFields, 'element' | 'writtenAfter'>,
     send: SendMessage,
   ): number {
     const account = useAccountStore().activeAccount
     if (!account) throw new LocatedError('Chat/addPendingMessage', 'No active account.')
     const id = pendingIds.next()
-    const fields = { accountId: account.torvelId, created: new Date(), element }
+    const fields = { accountId: account.torvelId, created: new Date(), element, writtenAfter }
     pendingMessages.set(identifier, id, new PendingMessage(id, fields))
     void sendPending(pendingMessages.get(identifier, id)!, send)
     return id

@@ -29,14 +29,13 @@ export function groupChatStorePart() {
     chats.set(chat.id, chat)
     return getChat(chat.id)!
   }
-  /** A new message may be one that the user has just sent; history that was only fetched now is not. */
-  function setMessage(groupId: AnyId, record: P.Chat.Message, isHistory = false): Message {
+  /** A message that is new here may be one that the user has sent. */
+  function setMessage(groupId: AnyId, record: P.Chat.Message): Message {
     assertIsQualifiedMessage(record)
     const group = idValue(groupId)
     const target = new P.Id.GroupMessageId(new P.Id.GroupId(group), record.id)
     const message = new Message(record, P.Attachment.AttachmentTarget.GroupMessageId(target), groupChatContext(group))
-    if (!isHistory && !getMessage(group, message.id))
-      useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
+    if (!getMessage(group, message.id)) useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
     messages.set(group, message.id, message)
     return getMessage(group, message.id)!
   }
@@ -59,9 +58,8 @@ export function groupChatStorePart() {
   ): Promise<number[]> {
     const input = { groupId: new P.Id.GroupId(idValue(groupId)), boundary, requester: getRequester() }
     const { values } = await P.GroupGetMessages(new P.Group.GetMessagesInput(input))
-    const earliest = loadedIds(groupId)[0] ?? 0
     return values
-      .map(record => setMessage(groupId, record, record.id && record.id.value < earliest))
+      .map(record => setMessage(groupId, record))
       .filter(({ state }) => state.isActive)
       .map(({ id }) => id)
   }

@@ -5,13 +5,15 @@ import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElemen
 
 /** Sends, and shows the message at once as one that is under way. */
 export function sendWithPending(handler: ChatHandler, element: P.Display.Element) {
-  useChatStore().addPendingMessage(handler.identifier, { element }, () => handler.sendMessage(element))
+  const content = { element, writtenAfter: handler.newestId }
+  useChatStore().addPendingMessage(handler.identifier, content, () => handler.sendMessage(element))
 }
 
 /** Sends; only what could not be sent enters the list, with its error. */
 export function sendQuietly(handler: ChatHandler, element: P.Display.Element) {
+  const content = { element, writtenAfter: handler.newestId }
   handler.sendMessage(element).catch(error => {
-    useChatStore().addPendingMessage(handler.identifier, { element }, () => Promise.reject(error))
+    useChatStore().addPendingMessage(handler.identifier, content, () => Promise.reject(error))
   })
 }
 
