@@ -55,6 +55,28 @@ test('on a phone, a long press edits a message, and the closed field opens the e
   expect(page.problems).toEqual([])
 })
 
+test('when the message that is being edited is deleted, the text begun before comes back', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Gil', 'Hana'])
+  await write(owner, 'Old news')
+  const { page } = await site.openAs(owner, path, narrow)
+  await field(page).click()
+  await page.keyboard.type('Half a thought')
+  await page.locator('.message', { hasText: 'Old news' }).click({ button: 'right' })
+  await page.getByRole('button', { name: 'Edit Message' }).click()
+  await expect.poll(() => composer(page).textContent()).toBe('Old news')
+  await page.keyboard.type(' no more')
+
+  const { page: elsewhere } = await site.openAs(owner, path)
+  await elsewhere.locator('.message', { hasText: 'Old news' }).click({ button: 'right' })
+  await elsewhere.getByRole('button', { name: 'Delete Message' }).click()
+  await elsewhere.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await composer(page).waitFor({ state: 'hidden' })
+  await field(page).click()
+  await expect.poll(() => composer(page).textContent()).toBe('Half a thought')
+  expect(await page.locator('.message').count()).toBe(0)
+  expect(page.problems).toEqual([])
+})
+
 test('pictures can be dropped on the closed field, and a text outlives a visit elsewhere', async () => {
   const { owner, path } = await openGroupChat(site, ['Eva', 'Finn'])
   const { page } = await site.openAs(owner, path, narrow)
