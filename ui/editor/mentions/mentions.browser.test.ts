@@ -67,3 +67,16 @@ test('a member joins the list when the profile arrives; with nobody to choose, E
   expect(send).toHaveBeenCalledOnce()
   expect(editor.getText()).toBe('@graph')
 })
+
+test('no line begins with the blank after a mention', async () => {
+  const { editor, root } = await open()
+  const text = { type: 'text', text: ' and many more' }
+  editor.commands.setContent({ type: 'paragraph', content: [{ type: 'mention', attrs: { id: 1 } }, text] })
+  const paragraph = await vi.waitFor(() => root.querySelector('.mention-component')!.closest('p')!)
+  const after = document.createRange()
+  after.setStart(paragraph.lastChild!, 1)
+  after.setEnd(paragraph.lastChild!, 4)
+  const left = paragraph.getBoundingClientRect().left
+  paragraph.style.width = `${root.querySelector('.mention-component')!.getBoundingClientRect().width + 4}px`
+  expect(after.getBoundingClientRect().left).toBe(left)
+})
