@@ -2,11 +2,14 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
 import { assertIsQualifiedGroup, Group } from '../model/group/group.ts'
+import { editIdentifier } from '../model/chat/context.ts'
 import { type ChatMessageBase, Message } from '../model/chat/message.ts'
 import { PendingMessage } from '../model/chat/pending.ts'
 import type { QualifiedRequester } from '../session/requesterStorage.ts'
+import { useAlertStore } from '../stores/alert.ts'
 import { useAuthStore } from '../stores/auth.ts'
 import { useChatStore } from '../stores/chat.ts'
+import { useDraftStore } from '../stores/draft.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { GroupChatHandler } from './groupHandler.ts'
 
@@ -146,7 +149,7 @@ it('shows active messages in the order of their writing, and those on their way 
   expect(ids(handler.messages)).toEqual([5, 8, 'sent'])
 })
 
-it('an edit and a deletion show at once, and go back when the server refuses them', async () => {
+it('an edit and a deletion show at once; refused ones go back and say so, and the text is kept', async () => {
   const handler = handlerOf(3)
   hold(3, 5)
   const plain = () => handler.getMessage(5)!.element.plainText
@@ -154,6 +157,8 @@ it('an edit and a deletion show at once, and go back when the server refuses the
   handler.deleteMessage(5)
   expect([plain(), handler.messages]).toEqual(['changed', []])
   await vi.waitFor(() => expect([plain(), ids(handler.messages)]).toEqual(['message 5', [5]]))
+  expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(Array(2).fill('Your change was not saved'))
+  expect(useDraftStore().getDraft(editIdentifier(handler.identifier, 5))).toEqual(text('changed'))
 })
 
 it('only a message written later is taken for one on its way, also when a gap fills', async () => {

@@ -1,14 +1,17 @@
 import { computed } from 'vue'
 import * as P from '#protocol'
-import { groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
+import { editIdentifier, groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
 import type { Message } from '../model/chat/message.ts'
 import type { Group } from '../model/group/group.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
+import { useAlertStore } from '../stores/alert.ts'
 import { useChatStore } from '../stores/chat.ts'
+import { useDraftStore } from '../stores/draft.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { useGroupChatPermissions } from '../stores/groupPermissions.ts'
 import { toSecondClock } from '../util/dates.ts'
+import { describeError } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { ChatHandler } from './handler.ts'
@@ -127,19 +130,28 @@ export class GroupChatHandler extends ChatHandler {
 
   editMessage(messageId: AnyId, element: P.Display.Element) {
     const root = this.getMessage(messageId)?.element.root
-    this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root))
+    this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), reason => {
+      useDraftStore().setDraft(editIdentifier(this.identifier, messageId), element)
+      return `Edit the message again to go on with your text. ${reason}`
+    })
   }
   deleteMessage(messageId: AnyId) {
     const { Active, Inactive } = P.Common.State
     this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()))
   }
   /** Shows the change before the server has it, and takes it back when the server refuses. */
-  private changeAtOnce(messageId: AnyId, change: P.Chat.MessageChange, undo?: P.Chat.MessageChange) {
+  private changeAtOnce(
+    messageId: AnyId,
+    change: P.Chat.MessageChange,
+    undo?: P.Chat.MessageChange,
+    explain = (reason: string) => reason,
+  ) {
     const apply = (to: P.Chat.MessageChange) => useGroupStore().applyMessageEvent(this.group.id, messageId, to)
     apply(change)
     this.updateMessage(messageId, change).catch(error => {
       logError(error)
       if (undo) apply(undo)
+      useAlertStore().addErrorAlert('Your change was not saved', explain(describeError(error)))
     })
   }
 }

@@ -89,6 +89,26 @@ test('a message that the server refused says so, and can be sent again or remove
   expect([await failures.count(), await message(olga, 'Two').count()]).toEqual([0, 0])
 })
 
+test('an edit that the server refused says so, and goes on with the same text', async () => {
+  const { olga } = await openBoth('Orla', 'Gabe')
+  await write(olga, 'The gate')
+  await message(olga, 'The gate').locator('time').waitFor()
+  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
+  await edit(olga, 'The gate', ' is open')
+  await olga.keyboard.press('Enter')
+  await olga.getByText('Your change was not saved').waitFor()
+  expect(await message(olga, 'The gate is open').count()).toBe(0)
+  site.server.faults.reply = undefined
+  await edit(olga, 'The gate', ' again')
+  await olga.keyboard.press('Enter')
+  await message(olga, 'The gate is open again').locator('time').waitFor()
+  // An edit that is given up is not kept.
+  await edit(olga, 'The gate is open again', ' and')
+  await olga.keyboard.press('Escape')
+  await choose(olga, 'The gate is open again', 'Edit Message')
+  await expect.poll(() => olga.locator('.message--editing .ProseMirror').innerText()).toBe('The gate is open again')
+})
+
 test('when the connection is lost while a message is sent, it is there once in the end', async () => {
   const { olga, gero } = await openBoth('Oda', 'Gus')
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)

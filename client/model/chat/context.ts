@@ -22,5 +22,10 @@ export const WINDOW_SIZE = 50
 
 /** Names the group's chat among pending messages, loaded chats and drafts. */
 export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)}`
+
+/** Names the draft of a stored message's next version. */
+export const editIdentifier = (chatIdentifier: string, messageId: AnyId) =>
+  `${chatIdentifier}_edit_${idValue(messageId)}`
+
 /** More than this is not asked for at once: the rest of a wide gap comes later. */
 export const LARGEST_REQUEST = 500
