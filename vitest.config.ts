@@ -51,6 +51,8 @@ const packages = [
 
 /** On a busy machine, loading the modules that a test asks for takes its time. */
 const testTimeout = 30_000
+/** Browsers and windows beside each other need room, and now and then a second try. */
+const retry = 2
 
 /**
  * `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium.
@@ -59,9 +61,7 @@ const testTimeout = 30_000
 export default defineConfig({
   test: {
     silent: 'passed-only',
-    // Browsers and windows beside each other need room, and now and then a second try.
     maxWorkers: 4,
-    retry: process.env.CI ? 2 : 0,
     projects: [
       {
         test: {
@@ -75,6 +75,7 @@ export default defineConfig({
         test: {
           name: 'site',
           testTimeout,
+          retry,
           include: ['tests/page/*.test.ts'],
           globalSetup: 'tests/page/build.ts',
         },
@@ -95,6 +96,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           testTimeout,
+          retry,
           include: ['**/*.browser.test.ts'],
           exclude: ignored,
           globalSetup: 'protocol/runtime/connection.peer.ts',

@@ -26,6 +26,8 @@ test('the dock leads to groups and back, and keeps favourites', async () => {
   await page.click('.docked-item >> nth=1')
   await page.waitForURL('**/groups/*/chat')
   const group = pathOf(page)
+  await page.getByRole('dialog', { name: 'Balcony Gardeners' }).getByTitle('Accept').click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.click('.section-nav a[href$=members]')
   await page.click('.docked-item >> nth=0')
   await page.waitForURL('**/friends')
@@ -72,8 +74,8 @@ test('a narrow window has the same page and all ways in its footer', async () =>
 })
 
 test('quick actions are reached by keys alone', async () => {
-  await page.getByRole('button', { name: 'Skylark Studio' }).click()
-  await page.waitForURL('**/groups/*/chat')
+  await page.goto('/groups/1/members')
+  await page.waitForSelector('.section-nav')
   await page.keyboard.press('+')
   await page.getByRole('dialog', { name: 'Create' }).waitFor()
   await page.keyboard.press('Escape')

@@ -68,7 +68,8 @@ test('a colour is set by one click and removed by the next', async () => {
   editor.commands.selectAll()
   const { el } = await mount(DEInlineMenu, { editor, mode: InlineMenuMode.Fixed })
   async function choose(kind: 'font' | 'background', name: string) {
-    await userEvent.click(el.querySelector('[aria-label="Color"]')!)
+    // Not by name: the bubble above the text has the same button.
+    el.querySelector<HTMLElement>('[aria-label="Color"]')!.click()
     const option = `.color-menu__color-option--${kind}[aria-label="${name}"]`
     await vi.waitFor(() => expect(document.querySelector(option)).not.toBeNull())
     await userEvent.click(document.querySelector(option)!)

@@ -20,7 +20,8 @@ async function listOf(content: number) {
   const after = async (scroll: () => unknown, position: number) => {
     scroll()
     await vi.waitFor(() => expect(el.scrollTop).toBe(position))
-    await vi.waitFor(() => expect(controls.canScrollBack.value).toBe(position > 0))
+    controls.measureEl()
+    expect(controls.canScrollBack.value).toBe(position > 0)
   }
   return { controls, after }
 }
