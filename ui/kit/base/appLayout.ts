@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { type Component, computed, markRaw, ref, shallowRef } from 'vue'
 import { DESKTOP_BREAKPOINT } from '#client/util/media.ts'
 import { LocalSettings } from './localSettings.ts'
-import { useMediaQuery } from './mediaQuery.ts'
+import { useMediaQuery } from './useMediaQuery.ts'
 
 type Props = Record<string, unknown>
 export interface OverlayEntry {

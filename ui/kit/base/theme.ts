@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref, watch } from 'vue'
 import { AppearanceMode, LocalSettings } from './localSettings.ts'
-import { useMediaQuery } from './mediaQuery.ts'
+import { useMediaQuery } from './useMediaQuery.ts'
 import { palette } from './palette.ts'
 
 /** Light or dark, as the user or the device has it. */

@@ -8,11 +8,11 @@ import { meetAdaAndMakers } from '#client/describe/testing.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { usePreferencesStore } from '#client/stores/preferences.ts'
 import { mount } from '#ui/testing.ts'
-import { useInfiniteScroll } from './infiniteScroll.ts'
+import { useInfiniteScroll } from './useInfiniteScroll.ts'
 import { useEntityNotificationTracking } from './notificationTracking.ts'
 import { usePageScrollRestoration, useScrollRestoration } from './restoration.ts'
 import { useSlideoutGrabber } from './slideoutGrabber.ts'
-import { ScrollOrientation, useScrollStepper } from './stepper.ts'
+import { ScrollOrientation, useScrollStepper } from './useScrollStepper.ts'
 import { provideScrollVisibilityContext } from './visibility.ts'
 
 beforeEach(() => sessionStorage.clear())

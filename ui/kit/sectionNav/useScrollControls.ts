@@ -1,7 +1,7 @@
 import { useElementSize, useIntervalFn } from '@vueuse/core'
 import { computed, onMounted, type Ref, ref, watch } from 'vue'
 import { useAppLayoutStore } from '../base/appLayout.ts'
-import { useMediaQuery } from '../base/mediaQuery.ts'
+import { useMediaQuery } from '../base/useMediaQuery.ts'
 
 /** What is inside still grows a little after it was mounted. */
 const SETTLING = { interval: 100, times: 10 }

@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { nextTick, onMounted, onScopeDispose, reactive, watch } from 'vue'
 import { useConnectionStore } from '#client/stores/connection.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
-import { useMediaQuery } from '#ui/kit/base/mediaQuery.ts'
+import { useMediaQuery } from '#ui/kit/base/useMediaQuery.ts'
 
 /** The sizes that the frame is laid out by, as style properties. */
 export function useFrameMeasure() {
