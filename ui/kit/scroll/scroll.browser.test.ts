@@ -6,12 +6,10 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { meetAdaAndMakers } from '#client/describe/testing.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
-import { usePreferencesStore } from '#client/stores/preferences.ts'
 import { mount } from '#ui/testing.ts'
 import { useInfiniteScroll } from './useInfiniteScroll.ts'
 import { useEntityNotificationTracking } from './notificationTracking.ts'
 import { usePageScrollRestoration, useScrollRestoration } from './restoration.ts'
-import { useSlideoutGrabber } from './slideoutGrabber.ts'
 import { ScrollOrientation, useScrollStepper } from './useScrollStepper.ts'
 import { provideScrollVisibilityContext } from './visibility.ts'
 
@@ -75,24 +73,6 @@ test('a strip steps to its end and back', async () => {
   await expect.poll(() => el.value.scrollLeft).toBe(100)
   el.value = scroller({})
   await expect.poll(ways).toEqual([false, false])
-})
-
-test("dragging the panel's edge stays between its limits and ends with the button", async () => {
-  const { onGrabberDoubleClick, onGrabberMouseDown } = await use(() => useSlideoutGrabber(ref(scroller({}))))
-  const preferences = usePreferencesStore()
-  const drag = async (clientX: number) => {
-    window.dispatchEvent(new MouseEvent('mousemove', { clientX }))
-    await frame()
-    return Number.parseFloat(preferences.slideoutSize)
-  }
-  onGrabberMouseDown()
-  expect(await drag(0)).toBe(50)
-  expect(await drag(window.innerWidth)).toBe(20)
-  expect(await drag(window.innerWidth * 0.7 + 48)).toBeCloseTo(30, 0)
-  window.dispatchEvent(new MouseEvent('mouseup'))
-  expect(await drag(0)).toBeCloseTo(30, 0)
-  onGrabberDoubleClick()
-  expect(preferences.slideoutSize).toBe('50%')
 })
 
 test.each([

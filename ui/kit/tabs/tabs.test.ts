@@ -111,6 +111,32 @@ test('the panel opens when there is something in it, and stays open on the next 
   expect(find('.tab-container__content--width-restricted')).toBeNull()
 })
 
+test("the panel's edge is dragged, or moved by keys, between its limits", async () => {
+  const slideout = { icon: 'comments', title: 'Chat' }
+  const { find } = await mount(TabContainer, { slideout }, { routes, slots: { slideout: () => 'inside' } })
+  const preferences = usePreferencesStore()
+  preferences.slideoutOpen = true
+  await nextTick()
+  const grabber = find('.tab-container__slideout-grabber')!
+  const size = () => parseFloat(preferences.slideoutSize)
+  const drag = async (clientX: number) => {
+    window.dispatchEvent(new MouseEvent('mousemove', { clientX }))
+    await new Promise(resolve => requestAnimationFrame(resolve))
+    return size()
+  }
+  grabber.dispatchEvent(new MouseEvent('mousedown'))
+  expect(await drag(0)).toBe(50)
+  expect(await drag(window.innerWidth)).toBe(20)
+  expect(await drag(window.innerWidth * 0.7 + 48)).toBeCloseTo(30)
+  window.dispatchEvent(new MouseEvent('mouseup'))
+  expect(await drag(0)).toBeCloseTo(30)
+  for (const key of ['ArrowRight', 'ArrowRight', 'ArrowRight', 'ArrowLeft'])
+    grabber.dispatchEvent(new KeyboardEvent('keydown', { key }))
+  expect(size()).toBe(25)
+  grabber.dispatchEvent(new MouseEvent('dblclick'))
+  expect(preferences.slideoutSize).toBe('50%')
+})
+
 test('in a narrow window the page owns its panel', async () => {
   setWidth(800)
   const onToggleSlideout = vi.fn()

@@ -3,19 +3,23 @@ import { usePreferencesStore } from '#client/stores/preferences.ts'
 
 /** How far the pointer is from the panel's edge that it drags. */
 const GRIP = 48
-const [SMALLEST, LARGEST] = [0.2, 0.5]
+/** How much of the window the panel can take, in percent. */
+export const SLIDEOUT_SIZES = { smallest: 20, largest: 50 }
+
+export function resizeSlideout(percent: number) {
+  const { smallest, largest } = SLIDEOUT_SIZES
+  usePreferencesStore().slideoutSize = `${Math.min(Math.max(percent, smallest), largest)}%`
+}
 
 /** Resizes the panel beside a page by dragging its edge. */
 export function useSlideoutGrabber(content: Readonly<Ref<HTMLElement | null>>) {
-  const preferences = usePreferencesStore()
   let drag: AbortController | null = null
 
-  function resize({ clientX }: MouseEvent) {
+  function follow({ clientX }: MouseEvent) {
     requestAnimationFrame(() => {
       if (!content.value) return
       const border = content.value.clientLeft
-      const share = 1 - (clientX - border - GRIP) / (window.innerWidth - border)
-      preferences.slideoutSize = `${Math.min(Math.max(share, SMALLEST), LARGEST) * 100}%`
+      resizeSlideout(100 - ((clientX - border - GRIP) / (window.innerWidth - border)) * 100)
     })
   }
   function stop() {
@@ -30,11 +34,9 @@ export function useSlideoutGrabber(content: Readonly<Ref<HTMLElement | null>>) {
       stop()
       drag = new AbortController()
       document.body.style.userSelect = 'none'
-      window.addEventListener('mousemove', resize, { signal: drag.signal })
+      window.addEventListener('mousemove', follow, { signal: drag.signal })
       window.addEventListener('mouseup', stop, { signal: drag.signal })
     },
-    onGrabberDoubleClick() {
-      preferences.slideoutSize = '50%'
-    },
+    onGrabberDoubleClick: () => resizeSlideout(SLIDEOUT_SIZES.largest),
   }
 }
