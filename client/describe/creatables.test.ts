@@ -1,12 +1,14 @@
 import { beforeEach, expect, it } from 'vitest'
 import * as P from '#protocol'
 import { attachment } from '../model/core.ts'
+import type { CreatableChange, CreatableKind } from '../model/kinds.ts'
 import type { Owner } from '../model/owner.ts'
 import { useAssetStore } from '../stores/asset.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
 import { useExperienceStore } from '../stores/experience.ts'
 import { useGalleryStore } from '../stores/gallery.ts'
 import { useReactablesStore } from '../stores/reactables.ts'
+import { uncapitalize } from '../util/text.ts'
 import { describeAttachmentsChange } from './attachments.ts'
 import { describeCreatableChange, describeCreatablesChange } from './creatables.ts'
 import type { DescribedRoute } from './description.ts'
@@ -75,18 +77,84 @@ beforeEach(() => {
 type Words = [heading: string, body: string, route?: DescribedRoute]
 const expectEvents = (cases: Case<P.Creatable.CreatableEvent>[], owner?: Owner) =>
   expectDescriptions(event => describeCreatableChange(event, owner ?? ada), cases)
+
+const EVENTS = {
+  Asset: P.Asset.AssetEvent,
+  Catalog: P.Commerce.CatalogEvent,
+  Creation: P.Creation.CreationEvent,
+  CreationList: P.Creation.CreationListEvent,
+  Emoji: P.Emoji.EmojiEvent,
+  Gallery: P.Asset.GalleryEvent,
+  Library: P.Commerce.LibraryEvent,
+  Order: P.Commerce.OrderEvent,
+  Product: P.Product.ProductEvent,
+  Reactables: P.Reaction.ReactablesEvent,
+  Wallet: P.Commerce.WalletEvent,
+}
+/** A change of the entity with the id 1, and what is told of it. */
+const changeOf =
+  <K extends CreatableKind>(kind: K) =>
+  (change: CreatableChange<K>, ...words: Words): Case<P.Creatable.CreatableEvent> => {
+    const event = new EVENTS[kind]({ [`${uncapitalize(kind)}Id`]: valueId(1), change } as never)
+    return [new CreatableEvent(CreatableEvent.TorvelKind[kind], event as never), ...words]
+  }
 const attached = AttachmentsChange.Insert(attachment(AttachmentTarget.AssetId(new P.Id.AssetId(1))))
+
+it('what is said alike of all that has a name', () => {
+  const kinds = [
+    ['Asset', P.Asset.AssetChange, 'Asset', 'The "Fox" asset'],
+    ['Catalog', P.Commerce.CatalogChange, 'Catalog', 'The "Pixel" catalog'],
+    ['Creation', P.Creation.CreationChange, 'Experience', 'The "Nova" experience'],
+    ['CreationList', P.Creation.CreationListChange, 'Experience List', 'The "Best" creation list'],
+    ['Emoji', P.Emoji.EmojiChange, 'Emoji', 'The "Grin" emoji'],
+    ['Gallery', P.Asset.GalleryChange, 'Gallery', 'The "Zoo" gallery'],
+    ['Product', P.Product.ProductChange, 'Product', 'The "Offer" product'],
+    ['Reactables', P.Reaction.ReactablesChange, 'Reactables', 'The "Moods" reactables'],
+    ['Wallet', P.Commerce.WalletChange, 'Wallet', 'The "Purse" wallet'],
+  ] as const
+  return expectEvents(
+    kinds.flatMap(([kind, change, heading, entity]) => {
+      const told = changeOf(kind)
+      const state = kind === 'Gallery' ? 'Gallery Deleted' : `${heading} State Changed`
+      const cases = [
+        told(change.Creator(creator), `${heading} Creator Changed`, `Ben is now the creator of ${entity}.`),
+        told(
+          change.Creator(stranger),
+          `${heading} Creator Changed`,
+          `An unknown profile is now the creator of ${entity}.`,
+        ),
+        told(change.State(Active()), state, `${entity} was restored.`),
+        told(change.State(Inactive()), state, `${entity} was deleted.`),
+      ]
+      if ('Description' in change)
+        cases.push(
+          told(
+            change.Description(description),
+            `${heading} Description Changed`,
+            `${entity} had its description changed.`,
+          ),
+        )
+      if ('Visibility' in change)
+        for (const [visibility, word] of [
+          [Public(), 'public'],
+          [Private(), 'private'],
+        ] as const)
+          cases.push(
+            told(
+              change.Visibility(visibility),
+              `${heading} Visibility Changed`,
+              `${entity} had its visibility changed to ${word}.`,
+            ),
+          )
+      return cases
+    }),
+  )
+})
 
 it('assets and galleries', () => {
   const { AssetChange, GalleryChange } = P.Asset
-  const asset = (change: P.Asset.AssetChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Asset(new P.Asset.AssetEvent({ assetId: new P.Id.AssetId(1), change })),
-    ...words,
-  ]
-  const gallery = (change: P.Asset.GalleryChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Gallery(new P.Asset.GalleryEvent({ galleryId: new P.Id.GalleryId(1), change })),
-    ...words,
-  ]
+  const asset = changeOf('Asset')
+  const gallery = changeOf('Gallery')
   return expectEvents([
     asset(AssetChange.Attachments(attached), 'Attachment Added', 'An asset was added as an attachment to an asset.'),
     asset(
@@ -95,24 +163,12 @@ it('assets and galleries', () => {
       'The "Owl" asset was created.',
     ),
     asset(AssetChange.Create(new P.Asset.Asset()), 'Asset Created', 'An unknown asset was created.'),
-    asset(AssetChange.Creator(creator), 'Asset Creator Changed', 'Ben is now the creator of The "Fox" asset.'),
-    asset(
-      AssetChange.Creator(stranger),
-      'Asset Creator Changed',
-      'An unknown profile is now the creator of The "Fox" asset.',
-    ),
     asset(
       AssetChange.Kind(P.Asset.AssetKind.Audio(P.Asset.Audio.Mp4())),
       'Asset Kind Changed',
       'The "Fox" asset had its kind changed.',
     ),
     asset(AssetChange.Name(name('Owl')), 'Asset Name Changed', 'An asset was renamed to "Owl".'),
-    asset(AssetChange.State(Inactive()), 'Asset State Changed', 'The "Fox" asset was deleted.'),
-    asset(
-      AssetChange.Visibility(Public()),
-      'Asset Visibility Changed',
-      'The "Fox" asset had its visibility changed to public.',
-    ),
     gallery(
       GalleryChange.AssetIds(Insert(valueId(1))),
       'Asset Added To Gallery',
@@ -129,14 +185,7 @@ it('assets and galleries', () => {
       'An asset was added as an attachment to the "Zoo" gallery.',
     ),
     gallery(GalleryChange.Create(new P.Asset.Gallery()), 'Gallery Created', 'An unknown gallery was created.'),
-    gallery(GalleryChange.Creator(creator), 'Gallery Creator Changed', 'Ben is now the creator of The "Zoo" gallery.'),
     gallery(GalleryChange.Name(name('Park')), 'Gallery Name Changed', 'A gallery was renamed to "Park".'),
-    gallery(GalleryChange.State(Active()), 'Gallery Deleted', 'The "Zoo" gallery was restored.'),
-    gallery(
-      GalleryChange.Visibility(Private()),
-      'Gallery Visibility Changed',
-      'The "Zoo" gallery had its visibility changed to private.',
-    ),
   ])
 })
 
@@ -144,16 +193,8 @@ it('experiences and their lists', () => {
   const { CreationChange, CreationListChange } = P.Creation
   const { Alpha, Beta, Development, Discontinued, Released } = P.Product.ReleaseStatus
   const { PlayerCount, PlayerCountRange } = P.Variant
-  const experience = (change: P.Creation.CreationChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Creation(new P.Creation.CreationEvent({ creationId: new P.Id.CreationId(1), change })),
-    ...words,
-  ]
-  const list = (change: P.Creation.CreationListChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.CreationList(
-      new P.Creation.CreationListEvent({ creationListId: new P.Id.CreationListId(1), change }),
-    ),
-    ...words,
-  ]
+  const experience = changeOf('Creation')
+  const list = changeOf('CreationList')
   const age = (min: number | null, max: number | null, range: string) =>
     experience(
       CreationChange.AgeRange(
@@ -202,7 +243,6 @@ it('experiences and their lists', () => {
       'accent color',
     ),
     had(CreationChange.Credits(new P.Product.Credits()), 'Experience Credits Changed', 'credits'),
-    had(CreationChange.Description(description), 'Experience Description Changed', 'description'),
     had(CreationChange.Embargoes(new P.Product.Embargoes()), 'Experience Embargoes Changed', 'embargoes'),
     had(CreationChange.Picture(uuid), 'Experience Picture Changed', 'picture'),
     experience(
@@ -215,11 +255,6 @@ it('experiences and their lists', () => {
       'Experience Created',
       'An unknown experience was created.',
     ),
-    experience(
-      CreationChange.Creator(creator),
-      'Experience Creator Changed',
-      'Ben is now the creator of The "Nova" experience.',
-    ),
     experience(CreationChange.Name(name('Star')), 'Experience Name Changed', 'A creation was renamed to Star.'),
     experience(
       CreationChange.ProductIds(Insert(valueId(1))),
@@ -231,57 +266,25 @@ it('experiences and their lists', () => {
       'Product Removed From Creation',
       'The "Nova" experience had An unknown product removed.',
     ),
-    experience(CreationChange.State(Active()), 'Experience State Changed', 'The "Nova" experience was restored.'),
-    experience(
-      CreationChange.Visibility(Public()),
-      'Experience Visibility Changed',
-      'The "Nova" experience had its visibility changed to public.',
-    ),
     list(
       CreationListChange.Create(new P.Creation.CreationList({ name: name('New') })),
       'Experience List Create',
       'The "New" creation list was created.',
     ),
     list(
-      CreationListChange.Creator(creator),
-      'Experience List Creator Changed',
-      'Ben is now the creator of The "Best" creation list.',
-    ),
-    list(
       CreationListChange.CreationIdList(new P.Id.CreationIdList()),
       'Experience List Reordered',
       'The "Best" creation list was reordered.',
     ),
-    list(
-      CreationListChange.Description(description),
-      'Experience List Description Changed',
-      'The "Best" creation list had its description changed.',
-    ),
     list(CreationListChange.Name(name('New')), 'Experience List Name Changed', 'A creation list was renamed to "New".'),
-    list(
-      CreationListChange.State(Inactive()),
-      'Experience List State Changed',
-      'The "Best" creation list was deleted.',
-    ),
-    list(
-      CreationListChange.Visibility(Private()),
-      'Experience List Visibility Changed',
-      'The "Best" creation list had its visibility changed to private.',
-    ),
   ])
 })
 
 it('emojis and reactables', () => {
   const { EmojiChange } = P.Emoji
   const { ReactablesChange } = P.Reaction
-  const emoji = (change: P.Emoji.EmojiChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Emoji(new P.Emoji.EmojiEvent({ emojiId: new P.Id.EmojiId(1), change })),
-    ...words,
-  ]
-  const reactables = (change: P.Reaction.ReactablesChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Reactables(new P.Reaction.ReactablesEvent({ reactablesId: new P.Id.ReactablesId(1), change })),
-    ...words,
-  ]
+  const emoji = changeOf('Emoji')
+  const reactables = changeOf('Reactables')
   return expectEvents([
     emoji(
       EmojiChange.Codename(new P.Common.Codename('beam')),
@@ -289,33 +292,16 @@ it('emojis and reactables', () => {
       'The "Grin" emoji had its codename changed to "beam".',
     ),
     emoji(EmojiChange.Create(new P.Emoji.Emoji()), 'Emoji Created', 'An unknown emoji was created.'),
-    emoji(EmojiChange.Creator(creator), 'Emoji Creator Changed', 'Ben is now the creator of The "Grin" emoji.'),
     emoji(
       EmojiChange.Kind(P.Emoji.EmojiKind.Asset(uuid)),
       'Emoji Kind Changed',
       'The "Grin" emoji had its kind changed.',
     ),
     emoji(EmojiChange.Name(name('Beam')), 'Emoji Name Changed', 'An emoji was renamed to "Beam".'),
-    emoji(EmojiChange.State(Inactive()), 'Emoji State Changed', 'The "Grin" emoji was deleted.'),
-    emoji(
-      EmojiChange.Visibility(Public()),
-      'Emoji Visibility Changed',
-      'The "Grin" emoji had its visibility changed to public.',
-    ),
     reactables(
       ReactablesChange.Create(new P.Reaction.Reactables({ name: name('Cats') })),
       'Reactables Created',
       'The "Cats" reactables were created.',
-    ),
-    reactables(
-      ReactablesChange.Creator(creator),
-      'Reactables Creator Changed',
-      'Ben is now the creator of The "Moods" reactables.',
-    ),
-    reactables(
-      ReactablesChange.Description(description),
-      'Reactables Description Changed',
-      'The "Moods" reactables had its description changed.',
     ),
     reactables(
       ReactablesChange.EmojiIds(Insert(valueId(1))),
@@ -332,44 +318,19 @@ it('emojis and reactables', () => {
       'Reactables Name Changed',
       'A reactables had its name changed to "Cats".',
     ),
-    reactables(ReactablesChange.State(Active()), 'Reactables State Changed', 'The "Moods" reactables was restored.'),
-    reactables(
-      ReactablesChange.Visibility(Public()),
-      'Reactables Visibility Changed',
-      'The "Moods" reactables had its visibility changed to public.',
-    ),
   ])
 })
 
 it('catalogs, products and wallets', () => {
   const { CatalogChange, WalletChange } = P.Commerce
   const { ProductChange } = P.Product
-  const catalog = (change: P.Commerce.CatalogChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Catalog(new P.Commerce.CatalogEvent({ catalogId: new P.Id.CatalogId(1), change })),
-    ...words,
-  ]
-  const product = (change: P.Product.ProductChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Product(new P.Product.ProductEvent({ productId: new P.Id.ProductId(1), change })),
-    ...words,
-  ]
-  const wallet = (change: P.Commerce.WalletChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Wallet(new P.Commerce.WalletEvent({ walletId: new P.Id.WalletId(1), change })),
-    ...words,
-  ]
+  const catalog = changeOf('Catalog')
+  const product = changeOf('Product')
+  const wallet = changeOf('Wallet')
   const coins = new P.Common.Coins(20n)
   const debit = new P.Commerce.Debit(coins, P.Commerce.DebitKind.Deposit(new P.Commerce.Deposit()))
   return expectEvents([
     catalog(CatalogChange.Create(new P.Commerce.Catalog()), 'Catalog Created', 'An unknown catalog was created.'),
-    catalog(
-      CatalogChange.Creator(creator),
-      'Catalog Creator Changed',
-      'Ben is now the creator of The "Pixel" catalog.',
-    ),
-    catalog(
-      CatalogChange.Description(description),
-      'Catalog Description Changed',
-      'The "Pixel" catalog had its description changed.',
-    ),
     catalog(CatalogChange.Name(name('Dot')), 'Catalog Name Changed', 'A catalog was renamed to "Dot".'),
     catalog(
       CatalogChange.ProductIds(Insert(valueId(1))),
@@ -381,23 +342,7 @@ it('catalogs, products and wallets', () => {
       'Product Removed From Catalog',
       'The "Offer" product was removed from the "Pixel" catalog.',
     ),
-    catalog(CatalogChange.State(Inactive()), 'Catalog State Changed', 'The "Pixel" catalog was deleted.'),
-    catalog(
-      CatalogChange.Visibility(Public()),
-      'Catalog Visibility Changed',
-      'The "Pixel" catalog had its visibility changed to public.',
-    ),
     product(ProductChange.Create(new P.Product.Product()), 'Product Created', 'An unknown product was created.'),
-    product(
-      ProductChange.Creator(creator),
-      'Product Creator Changed',
-      'Ben is now the creator of The "Offer" product.',
-    ),
-    product(
-      ProductChange.Description(description),
-      'Product Description Changed',
-      'The "Offer" product had its description changed.',
-    ),
     product(
       ProductChange.Kind(P.Product.ProductKind.KitId(new P.Id.KitId(1))),
       'Product Kind Changed',
@@ -405,39 +350,20 @@ it('catalogs, products and wallets', () => {
     ),
     product(ProductChange.Name(name('Deal')), 'Product Name Changed', 'A product was renamed to "Deal".'),
     product(ProductChange.Price(coins), 'Product Price Changed', 'The "Offer" product had its price changed to 20.'),
-    product(ProductChange.State(Active()), 'Product State Changed', 'The "Offer" product was restored.'),
-    product(
-      ProductChange.Visibility(Public()),
-      'Product Visibility Changed',
-      'The "Offer" product had its visibility changed to public.',
-    ),
     wallet(
       WalletChange.Coins(P.Commerce.CoinsChange.Debit(debit)),
       'Wallet Coins Changed',
       'The "Purse" wallet had its number of coins changed.',
     ),
     wallet(WalletChange.Create(new P.Commerce.Wallet()), 'Wallet Created', 'An unknown wallet was created.'),
-    wallet(WalletChange.Creator(creator), 'Wallet Creator Changed', 'Ben is now the creator of The "Purse" wallet.'),
-    wallet(
-      WalletChange.Description(description),
-      'Wallet Description Changed',
-      'The "Purse" wallet had its description changed.',
-    ),
     wallet(WalletChange.Name(name('Bag')), 'Wallet Name Changed', 'A wallet was renamed to "Bag".'),
-    wallet(WalletChange.State(Inactive()), 'Wallet State Changed', 'The "Purse" wallet was deleted.'),
   ])
 })
 
 it('libraries, which lead to their page, and orders', async () => {
   const { LibraryChange, OrderChange, OrderState } = P.Commerce
-  const library = (change: P.Commerce.LibraryChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Library(new P.Commerce.LibraryEvent({ libraryId: new P.Id.LibraryId(1), change })),
-    ...words,
-  ]
-  const order = (change: P.Commerce.OrderChange, ...words: Words): Case<P.Creatable.CreatableEvent> => [
-    CreatableEvent.Order(new P.Commerce.OrderEvent({ orderId: new P.Id.OrderId(1), change })),
-    ...words,
-  ]
+  const library = changeOf('Library')
+  const order = changeOf('Order')
   const states = ['Cancelled', 'Delivered', 'Paid', 'Pending', 'Refunded'] as const
   const created = LibraryChange.Create(new P.Commerce.Library({ name: name('Shelf') }))
   const route = { name: 'account:library', params: { library: '1' } }
