@@ -86,7 +86,9 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
 test('a link leads to a message, however old, and says when there is none', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
   const texts = count(0, 699)
-  for (let at = 0; at < texts.length; at += 5) await write(at % 2 ? owner : member, ...texts.slice(at, at + 5))
+  // The target is within a long run.
+  await write(owner, ...texts.slice(0, 300))
+  for (let at = 300; at < texts.length; at += 5) await write(at % 2 ? owner : member, ...texts.slice(at, at + 5))
   const { page } = await site.openAs(owner, `${path}?message=60`)
   const target = page.locator('[data-message-id="60"]')
   const isCentred = () =>
@@ -95,7 +97,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   await expect.poll(isCentred).toBe(true)
   // What lies between it and the newest comes afterwards, and is drawn where one looks.
   const runs = page.locator('.messages-by-author')
-  await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe((700 - 35) / 5)
+  await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe(1 + 400 / 5)
   expect(await isCentred()).toBe(true)
   for (const distance of [0, 2000, 1e6]) {
     await scrollBy(page, distance)

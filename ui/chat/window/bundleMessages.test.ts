@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import * as P from '#protocol'
-import { ChatMessageBase } from '#client/model/chat/message.ts'
-import { type BundleInput, bundleMessages, runKey } from './bundleMessages.ts'
+import { ChatMessageBase, Message } from '#client/model/chat/message.ts'
+import { type BundleInput, bundleMessages, keepUnchanged, runKey, slicesOf } from './bundleMessages.ts'
 
 const [ME, ADA, BEN] = [1, 2, 3]
 const NOW = new Date(2026, 4, 20, 12)
@@ -51,4 +51,26 @@ it("the composer's run keeps its key while others write", () => {
   }
   const mine = by(ME, at(20, 9))
   expect([[], [mine], [mine, by(ADA, at(20, 10))]].map(keyOfLast)).toEqual(['1_0', '1_0', '1_0'])
+})
+
+it('only what changed is drawn anew', () => {
+  const messages = [by(ADA, at(20, 9)), by(BEN, at(20, 10)), by(ADA, at(20, 11))]
+  const bundle = (written: ChatMessageBase[]) =>
+    bundleMessages({ messages: written, activeProfileId: null, composing: true, isMobile: false, now: NOW })
+  const before = bundle(messages)
+  const [day] = keepUnchanged(bundle([by(BEN, at(20, 8)), ...messages, by(ADA, at(20, 12))]), before)
+  const known = before[0]!.messagesByAuthor
+  expect(day!.messagesByAuthor.map(run => known.indexOf(run))).toEqual([-1, 0, 1, -1])
+})
+
+it('slices of a long run stay as they are while others come', () => {
+  /** As "key: from-to". */
+  const slices = (...ids: number[]) =>
+    slicesOf(ids.map(id => Object.assign(Object.create(Message.prototype), { torvelId: new P.Id.MessageId(id) }))).map(
+      ({ key, messages }) => `${key}: ${messages.map(message => (message as Message).id).join('-')}`,
+    )
+  expect(slices(48, 49, 50)).toEqual(['0: 48-49', '1: 50'])
+  expect(slices(47, 48, 49, 50, 51, 100)).toEqual(['0: 47-48-49', '1: 50-51', '2: 100'])
+  // The clock of the server went back.
+  expect(slices(49, 50, 48, 51)).toEqual(['0: 49', '1: 50-48-51'])
 })

@@ -1,31 +1,48 @@
 import type { Ref } from 'vue'
-import { Message } from '#client/model/chat/message.ts'
+import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { injectChatWindowContext } from '../context.ts'
-import type { MessagesByAuthor } from './bundleMessages.ts'
+import { type MessagesByAuthor, SLICE_SIZE } from './bundleMessages.ts'
 import { useFarPart } from './nearness.ts'
 
-/** As long as a chat shows no more than this, only whole days are left out. */
-const SHORT_CHAT = 200
 /** Of a line and of what surrounds a run, in pixels. */
 const [LINE, FRAME] = [27, 40]
 
-/** Whether the user is writing in a run, or was led to it: it is always there. */
-export function useNeededRun() {
+/** Whether the user is editing one of some messages, or was led to it: it is always there. */
+function useNeededMessages() {
   const [chat, context] = [useChatStore(), injectChatWindowContext()]
-  return ({ isLast, messages }: MessagesByAuthor) => {
+  return (messages: readonly ChatMessageBase[]) => {
     const ids = [context?.focusedMessage.value, chat.editingMessage].filter(id => id != null)
-    const isNeeded = (message: unknown) => message instanceof Message && ids.includes(message.id)
-    return Boolean(isLast) || (ids.length > 0 && messages.some(isNeeded))
+    return ids.length > 0 && messages.some(message => message instanceof Message && ids.includes(message.id))
   }
 }
+/** The same for a run, and for the one in which the user writes. */
+export function useNeededRun() {
+  const isNeeded = useNeededMessages()
+  return ({ isLast, messages }: MessagesByAuthor) => Boolean(isLast) || isNeeded(messages)
+}
 
-/** In a long chat, a run that is far outside the window draws nothing. */
-export function useFarRun(el: Readonly<Ref<HTMLElement | null>>, run: () => MessagesByAuthor) {
-  const context = injectChatWindowContext()
-  const isNeededRun = useNeededRun()
-  const isNeeded = () => !context || context.messages.value.length <= SHORT_CHAT || isNeededRun(run())
-  const { length } = run().messages
-  const startsFar = isNeeded() || context?.nearness.hasTimeFor(length) ? null : FRAME + length * LINE
-  return useFarPart(el, { isNeeded, startsFar })
+type Part = Readonly<Ref<HTMLElement | null>>
+
+/** In a long chat, a run that is far outside the window draws nothing. Of a long one, that holds for its slices. */
+export function useFarRun(el: Part, run: () => MessagesByAuthor) {
+  const isNeeded = useNeededRun()
+  const isLong = () => run().messages.length > SLICE_SIZE
+  return useFarMessages(el, () => run().messages, { isNeeded: () => isLong() || isNeeded(run()), frame: FRAME })
+}
+export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]; isOnly: boolean }) {
+  const isNeeded = useNeededMessages()
+  return useFarMessages(el, () => slice().messages, { isNeeded: () => slice().isOnly || isNeeded(slice().messages) })
+}
+
+function useFarMessages(
+  el: Part,
+  messages: () => readonly ChatMessageBase[],
+  { isNeeded, frame = 0 }: { isNeeded(): boolean; frame?: number },
+) {
+  const nearness = injectChatWindowContext()?.nearness
+  const isAlwaysDrawn = () => !nearness?.isLong.value || isNeeded()
+  const { length } = messages()
+  const startsFar = isAlwaysDrawn() || nearness?.hasTimeFor(length) ? null : frame + length * LINE
+  return useFarPart(el, { isNeeded: isAlwaysDrawn, startsFar })
 }

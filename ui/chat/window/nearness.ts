@@ -6,10 +6,26 @@ const MARGIN = 600
 /** How many messages are drawn at once. What comes above that waits until it is seen to be near. */
 const DRAWN_AT_ONCE = 50
 
+/** As long as a chat shows no more than this, only whole days are left out. */
+const SHORT_CHAT = 200
+
 export type Nearness = ReturnType<typeof useNearness>
 
 /** Tells parts of a chat whether they are near enough to be drawn. */
-export function useNearness(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+export function useNearness(
+  scrollWindow: Readonly<Ref<HTMLElement | null>>,
+  messages: Readonly<Ref<readonly unknown[]>>,
+) {
+  // Not computed: all parts would be told of every single message that comes.
+  const isLong = ref(false)
+  watch(
+    () => messages.value.length > SHORT_CHAT,
+    value => {
+      isLong.value = value
+    },
+    { immediate: true },
+  )
+
   const watched = new Map<Element, (isNear: boolean) => void>()
   let observer: IntersectionObserver | undefined
   watch(
@@ -31,6 +47,7 @@ export function useNearness(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
 
   let drawn = 0
   return {
+    isLong,
     observe(element: Element, onChange: (isNear: boolean) => void) {
       watched.set(element, onChange)
       observer?.observe(element)

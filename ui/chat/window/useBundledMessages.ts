@@ -5,7 +5,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { isSameDay } from '#client/util/dates.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
-import { bundleMessages } from './bundleMessages.ts'
+import { bundleMessages, keepUnchanged, type MessagesByDate } from './bundleMessages.ts'
 
 export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
@@ -15,14 +15,15 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
     if (!isSameDay(now, today.value)) today.value = now
   })
   const composing = computed(() => chat.composingMessage || (!layout.isMobile && chat.editingMessage === null))
-  const bundledMessages = computed(() =>
-    bundleMessages({
+  const bundledMessages = computed<MessagesByDate[]>(before => {
+    const bundled = bundleMessages({
       messages: messages.value,
       activeProfileId: accountStore.activeProfile?.id ?? null,
       composing: composing.value,
       isMobile: layout.isMobile,
       now: today.value,
-    }),
-  )
+    })
+    return keepUnchanged(bundled, before)
+  })
   return { bundledMessages }
 }

@@ -158,7 +158,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     hasDoneInitialLoad,
     loadError,
     focusedMessage: computed(() => centerOn.value),
-    nearness: useNearness(scrollWindow),
+    nearness: useNearness(scrollWindow, messages),
     showScrollToButton,
     showNewMessageButton,
     ...useDraft(handler),
