@@ -187,7 +187,7 @@ export {
   provideScrollVisibilityContext,
   type ScrollVisibilityContext,
 } from './scroll/visibility.ts'
-export { type EntitySearchEntry, EntitySearchType } from './search/context.ts'
+export { type EntitySearchEntry, EntitySearchType } from './search/entries.ts'
 export type { Section, Sections } from './sectionNav/sections.ts'
 export { type Anchor, type Direction, type Placement, virtualElementAtPoint } from './surfaces/anchor.ts'
 export { detectOverflow } from './surfaces/detectOverflow.ts'

@@ -12,9 +12,8 @@ import {
   watch,
 } from 'vue'
 import { filterBySearch } from '#client/util/lists.ts'
-import { type EntitySearchEntry, EntitySearchType, loadEntries, type SearchedEntity } from './entries.ts'
+import { type EntitySearchEntry, EntitySearchType, loadEntries } from './entries.ts'
 
-export { type EntitySearchEntry, EntitySearchType, type SearchedEntity }
 export type InteractionMode = 'select' | 'view'
 export interface EntitySearchOptions {
   /** All three when empty or absent. */
