@@ -1,7 +1,10 @@
+import { defineAsyncComponent } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
 import type { Visit } from '#client/navigation/routes.ts'
-import { groupRouteMeta, GroupsQAM, pageMeta } from './meta.ts'
+import { groupRouteMeta, pageMeta } from './meta.ts'
 import { pages } from './pages.ts'
+
+const GroupsQAM = defineAsyncComponent(() => import('#ui/screens/social/groups/GroupsQAM.vue'))
 
 const groupRoutePath = (path: string) => `/groups/:group/${path}`
 const sameGroup = (name: string) => (current: Visit) => ({ name, params: { group: current.params.group } })

@@ -1,4 +1,4 @@
-import { type Component, defineAsyncComponent } from 'vue'
+import { defineAsyncComponent } from 'vue'
 import type { RouteLocationRaw, RouteMeta } from 'vue-router'
 import type { SidebarContext, Visit } from '#client/navigation/routes.ts'
 import { t } from '#ui/kit/i18n/i18n.ts'
@@ -7,8 +7,6 @@ const AccountQAM = defineAsyncComponent(() => import('#ui/screens/account/Accoun
 const AccountSectionNav = defineAsyncComponent(() => import('#ui/screens/account/AccountSectionNav.vue'))
 const GroupQAM = defineAsyncComponent(() => import('#ui/screens/social/group/GroupQAM.vue'))
 const GroupSectionNav = defineAsyncComponent(() => import('#ui/screens/social/group/GroupSectionNav.vue'))
-/** The menu of the list of groups. */
-export const GroupsQAM: Component = defineAsyncComponent(() => import('#ui/screens/social/groups/GroupsQAM.vue'))
 
 interface Options {
   back?: (current: Visit) => RouteLocationRaw
