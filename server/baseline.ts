@@ -28,7 +28,7 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
     profiles: profilesOf(data, known),
     // The caller counts as online from now on.
     online: new P.Id.AccountIds([...own, ...known.filter(call.isOnline)].map(asId)),
-    features: new P.Feature.Features([...data.features.range()].map(([, feature]) => feature)),
+    features: new P.Feature.Features(data.features.values()),
     emojis: new P.Emoji.Emojis(made('emojiIds').flatMap(id => data.emojis.get(id) ?? [])),
     reactables: new P.Reaction.ReactablesList(made('reactablesIds').flatMap(id => data.reactables.get(id) ?? [])),
     unreadNotifications: new P.Notification.AccountNotifications(

@@ -1,4 +1,4 @@
-/** The second half of `npm run bench`: the local server with 200 connections that all write and all receive. */
+/** Part of `npm run bench`: the local server with 200 connections that all write and all receive. */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'

@@ -19,8 +19,8 @@ export function rowsWithin<T extends P.TorvelRuntime.Type>(
   boundary: P.Data.Boundary,
 ) {
   const range = (start = 0, end = AFTER_ALL, limit?: number) =>
-    [...table.range({ start: [owner, start], end: [owner, end], limit })].map(([, row]) => row)
-  const latest = (limit: number) => [...table.range(latestFirst(owner, limit))].map(([, row]) => row).reverse()
+    table.values({ start: [owner, start], end: [owner, end], limit })
+  const latest = (limit: number) => table.values(latestFirst(owner, limit)).reverse()
   const those = (ids: number[]) => [...new Set(ids)].sort((a, b) => a - b).flatMap(id => table.get([owner, id]) ?? [])
 
   return boundary.Match<T[]>({

@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import { acquaintances } from '../acquaintances.ts'
+import { listedIds } from '../boundary.ts'
 import { addAccount, profilesOf } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { checkName, checkTexts } from '../texts.ts'
@@ -39,9 +40,7 @@ export const accountCalls = {
   },
 
   AccountGetProfiles(boundary, call) {
-    const ids = boundary.IsOfKind('At') ? [boundary.value] : boundary.IsOfKind('Random') ? boundary.value.values : []
-    const some = ids.slice(0, MOST_PROFILES).map(id => id.value)
-    return profilesOf(call.data, some)
+    return profilesOf(call.data, listedIds(boundary).slice(0, MOST_PROFILES))
   },
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {

@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { type Creatable, fieldOf, type Kind } from '../creatables/kinds.ts'
+import type { Creatable, Kind } from '../creatables/kinds.ts'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
 import type { CallName } from './handler.ts'
+import { fieldOf } from './setField.ts'
 
 const { Boundary, ValueId, ValueIdList } = P.Data
 const { Coins, Name, Seats, State, Visibility } = P.Common

@@ -1,10 +1,11 @@
 import * as P from '#protocol'
 import { change } from '../creatables/change.ts'
 import { find } from '../creatables/find.ts'
-import { type ChangeOf, fieldOf, type Kind } from '../creatables/kinds.ts'
+import type { ChangeOf, Kind } from '../creatables/kinds.ts'
 import { demandToActFor, libraryOf } from '../creatables/owners.ts'
 import { stamp } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
+import { fieldOf } from './setField.ts'
 
 const get =
   <K extends Kind>(kind: K) =>

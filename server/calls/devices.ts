@@ -8,9 +8,10 @@ import { signOutDevice } from './signIn.ts'
 export const deviceCalls = {
   AccountGetDevices(_, call) {
     const { emailId } = call.caller()
-    const devices = [...call.data.devices.range()].map(([, device]) => device)
     return new P.Auth.Devices(
-      devices.filter(({ emailId: owner, state }) => owner?.value === emailId && state?.IsOfKind('Active')),
+      call.data.devices
+        .values()
+        .filter(({ emailId: owner, state }) => owner?.value === emailId && state?.IsOfKind('Active')),
     )
   },
 

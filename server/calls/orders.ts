@@ -32,8 +32,7 @@ export const orderCalls = {
   CommerceGetOrders(_, call) {
     const { accountId } = call.caller()
     const me = P.Auth.Creator.AccountId(new P.Id.AccountId(accountId))
-    const orders = [...call.data.orders.range()].map(([, order]) => order)
-    return new P.Commerce.Orders(orders.filter(order => isSameOwner(order.creator, me)))
+    return new P.Commerce.Orders(call.data.orders.values().filter(order => isSameOwner(order.creator, me)))
   },
 
   /** Buys a product: the wallet pays today's price, and the library gets the license. */

@@ -1,20 +1,11 @@
 import * as P from '#protocol'
 import { stamp } from '../calls/events.ts'
 import type { Call } from '../calls/handler.ts'
-import { setField } from '../calls/setField.ts'
+import { fieldOf, setField } from '../calls/setField.ts'
 import { refuse } from '../refusal.ts'
 import { checkTexts } from '../texts.ts'
 import { isPublic, isVisible } from './find.ts'
-import {
-  type ChangeOf,
-  type Creatable,
-  type EventOf,
-  fieldOf,
-  type Kind,
-  kinds,
-  type RecordOf,
-  tableOf,
-} from './kinds.ts'
+import { type ChangeOf, type Creatable, type EventOf, type Kind, kinds, type RecordOf, tableOf } from './kinds.ts'
 import { changeOwner, demandToActFor, tellOwner } from './owners.ts'
 
 type Rules = { start?: (entity: Creatable) => void; check?: (entity: Creatable, call: Call) => void }

@@ -1,4 +1,5 @@
 import type * as P from '#protocol'
+import { listedIds } from '../boundary.ts'
 import type { Call } from '../calls/handler.ts'
 import { refuse } from '../refusal.ts'
 import { type Creatable, type Kind, kinds, type ListOf, tableOf } from './kinds.ts'
@@ -41,17 +42,13 @@ export function find<K extends Kind>(kind: K, { boundary, creator }: P.Auth.Crea
         found.push(entity)
     }
   } else {
-    for (const id of listed(boundary)) {
+    if (!boundary?.IsOfKind('At') && !boundary?.IsOfKind('Random'))
+      throw refuse.usage('Ask for all, for one or for a list of ids')
+    for (const id of listedIds(boundary)) {
       const entity = table.get(id)
       if (entity && (!creator || isSameOwner(entity.creator, creator)) && isVisible(call, kind, entity))
         found.push(entity)
     }
   }
   return new kinds[kind].List(found as never) as ListOf<K>
-}
-
-function listed(boundary?: P.Data.Boundary) {
-  if (boundary?.IsOfKind('At')) return [boundary.value.value]
-  if (boundary?.IsOfKind('Random')) return new Set(boundary.value.values.map(id => id.value))
-  throw refuse.usage('Ask for all, for one or for a list of ids')
 }

@@ -95,6 +95,3 @@ export interface Creatable extends P.TorvelRuntime.Type {
 
 export const tableOf = ({ data }: Pick<Call, 'data'>, kind: Kind) =>
   data[kinds[kind].table] as unknown as Table<number, Creatable>
-
-/** Of a kind, or of a change, the field of that name. */
-export const fieldOf = (name: string) => name.charAt(0).toLowerCase() + name.slice(1)

@@ -39,6 +39,10 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   *range(options: { start?: Key; end?: Key; limit?: number; reverse?: boolean } = {}): Generator<[K, T]> {
     for (const { key, value } of this.rows.getRange(options)) yield [key, this.read(value)]
   }
+  /** The rows of such a range without their keys. */
+  values(options?: Parameters<this['range']>[0]) {
+    return Array.from(this.range(options), ([, row]) => row)
+  }
   /** The last key below `end`, or of the whole table. */
   lastKey(end?: Key) {
     const [last] = this.rows.getKeys({ reverse: true, limit: 1, start: end, exclusiveStart: end !== undefined })
