@@ -1,19 +1,16 @@
 import './fieldLook.css'
 
-/** How a text field looks that is edited in place. */
-export type Alignment = 'left' | 'center' | 'right'
-export type FieldFontSize = 'small' | 'medium' | 'large' | 'xLarge' | 'xxLarge'
-
-interface Look {
+/** How a field looks: framed, or masked to be edited in place. */
+export interface FieldLook {
   variant?: 'default' | 'masked'
-  alignment?: Alignment
+  alignment?: 'left' | 'center' | 'right'
   color?: 'dark' | 'light'
-  fontSize?: FieldFontSize
+  fontSize?: 'small' | 'medium' | 'large' | 'xLarge' | 'xxLarge'
   fontWeight?: 'normal' | 'bold'
 }
 
 /** Framed fields all look the same: only a masked one takes on the look of the text it replaces. */
-export function lookClasses(block: 'text-input' | 'text-area', look: Look) {
+export function lookClasses(block: 'text-input' | 'text-area', look: FieldLook) {
   const { variant = 'default', alignment = 'left', color, fontSize = 'medium', fontWeight = 'normal' } = look
   if (variant === 'default') return []
   return [

@@ -1,14 +1,10 @@
 import { nextTick, type Ref, ref, watch } from 'vue'
+import type { TextFieldProps } from './textField.ts'
 import { useFocusState } from './useFocusState.ts'
 
-interface Props {
-  modelValue?: string
-  updateOn?: 'change' | 'input'
-  validate?: (text: string) => boolean
-}
 interface Options {
   el: Readonly<Ref<HTMLInputElement | HTMLTextAreaElement | null>>
-  props: Props
+  props: TextFieldProps
   emit: {
     (event: 'focused'): void
     (event: 'blurred'): void
