@@ -1,6 +1,6 @@
 import type { Settings } from './settings.ts'
 
-export interface BridgeWindows {
+interface BridgeWindows {
   hideSplashScreen(): Promise<void>
   refresh(): Promise<void>
 }

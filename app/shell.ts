@@ -14,7 +14,7 @@ const SPLASH = { width: 600, height: 400 }
 /** By then the page shows itself, ready or not. */
 const SPLASH_FALLBACK = 10_000
 
-export interface ShellParts {
+interface ShellParts {
   platform: Platform
   settings: Settings
   file: SettingsFile

@@ -11,7 +11,7 @@ export const newSettingsFile = () =>
   new SettingsFile(join(mkdtempSync(join(tmpdir(), 'mirevo-shell-')), 'settings.json'))
 
 /** A window that nobody sees. Tests move it as a person would. */
-export class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
+class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   isVisible: boolean
   isMaximized = false
   isOpen = true

@@ -1,7 +1,7 @@
 import type { Bounds, ShellWindow } from './platform/platform.ts'
 import type { SettingsFile } from './settingsFile.ts'
 
-export interface WindowState {
+interface WindowState {
   /** Without a position the platform places the window. */
   x?: number
   y?: number

@@ -15,7 +15,7 @@ import { isNewer, setAside, versionsFolder, wholeVersions } from './versions.ts'
 const PATIENCE = 60_000
 const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const
 
-export interface Program {
+interface Program {
   /** The folder of the version that was installed, with the others beside it. */
   home: string
   /** Where the program lies in each version. */

@@ -3,7 +3,7 @@ import { download, fetchFrom } from './download.ts'
 import { readRelease, releaseFile } from './release.ts'
 import { isKnown, isNewer, removeAllBut } from './versions.ts'
 
-export interface UpdateSource {
+interface UpdateSource {
   /** The address of the feed's folder: https, or http on this machine. */
   feed: string
   publicKey: string

@@ -6,7 +6,7 @@ const PERIOD = 1000 * 60 * 5
 /** How often the page is asked again whether it can be closed, in ms. */
 const PAUSE = 5000
 
-export interface UpdateOptions {
+interface UpdateOptions {
   /** Where releases are offered; left out, the program keeps its version. */
   feed?: string
   publicKey: string

@@ -33,8 +33,8 @@ export const messages = Array.from({ length: 500 }, (_, id) => ({
   reactions: Array.from({ length: id % 4 }, (_, emoji) => ({ emoji, accountId: id + emoji, time: START + id })),
   state: 0,
 }))
-export type ProfileRecord = (typeof profiles)[number]['profile']
-export type MessageRecord = (typeof messages)[number]
+type ProfileRecord = (typeof profiles)[number]['profile']
+type MessageRecord = (typeof messages)[number]
 
 const { Account, Chat, Common, Display, Id, Reaction, Rgb, Torvel, TorvelRuntime } = P
 const kind = (number: number) => [Account.Status.Online(), Account.Status.Busy(), Account.Status.Offline()][number]!

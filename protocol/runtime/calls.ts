@@ -84,7 +84,7 @@ export type CallResult<Output> =
   | { type: CallResultKind.Error; error: Failure.Error }
   | { type: CallResultKind.Output; output: Output }
 /** Hears every result of a stream; `send` asks more within the same transaction. */
-export type StreamCallback<Input, Output> = (result: CallResult<Output>, send: (input: Input) => void) => void
+type StreamCallback<Input, Output> = (result: CallResult<Output>, send: (input: Input) => void) => void
 
 /** The sender of a call that is answered any number of times, until the connection closes. */
 export function stream<Input extends Type, Output>(name: string, id: number, output: Readable<Output>) {

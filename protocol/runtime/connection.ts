@@ -2,12 +2,12 @@ import { LibrarySocket } from '#socket'
 import { type Header, readFrame } from './header.ts'
 import type { Buffer } from './index.ts'
 
-export interface ConnectionOptions {
+interface ConnectionOptions {
   onConnect?(): void
   onDisconnect?(): void
 }
 /** Called with the frame's header and the buffer standing at the payload. */
-export type ReplyHandler = (header: Header, buffer: Buffer) => void
+type ReplyHandler = (header: Header, buffer: Buffer) => void
 /** What a call gets to work with when it registers. */
 export interface CallOptions {
   enqueue(frame: Uint8Array<ArrayBuffer>): void

@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import { Table } from './table.ts'
 
 /** What a sign-in is checked against. Nothing of it ever leaves the server. */
-export interface Login {
+interface Login {
   /** Salt and slow hash of the password's digest. */
   password?: string
   /** Hashes of the tokens mailed to the address: each link works until one of them was used. */

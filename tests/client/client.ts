@@ -31,7 +31,7 @@ const routes = [
 ]
 
 /** Secrets as the desktop shell would keep them. */
-export function testVault(secrets: Record<string, string> = {}): Vault & { secrets: Record<string, string> } {
+function testVault(secrets: Record<string, string> = {}): Vault & { secrets: Record<string, string> } {
   return {
     secrets,
     load: async () => ({ ...secrets }),

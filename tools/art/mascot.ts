@@ -28,7 +28,7 @@ const MOUTHS = {
   cat: `<path d="M-13 17q6.5 9 13 0q6.5 9 13 0" ${LINE}/><path d="M-5 10h10l-5 6Z" fill="${rose}" stroke="${rose}" stroke-width="3" stroke-linejoin="round"/>`,
 }
 
-export interface Pose {
+interface Pose {
   eyes?: keyof typeof EYES
   mouth?: keyof typeof MOUTHS
   /** Where the face has turned to. */

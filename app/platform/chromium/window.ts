@@ -18,7 +18,7 @@ export interface BrowserWindow {
   state: 'normal' | 'minimized' | 'maximized' | 'fullscreen'
 }
 
-export interface WindowParts {
+interface WindowParts {
   page: Session
   extension: Extension
   /** The window's place on the X server, where there is one. */

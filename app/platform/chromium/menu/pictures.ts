@@ -17,7 +17,7 @@ const endings: Record<string, string> = {
 }
 
 /** The name that the picture has at its address, or else its title; what a file can't be called the browser replaces. */
-export function pictureName(address: string, type: string, title: string): string {
+function pictureName(address: string, type: string, title: string): string {
   const ending = endings[type] ?? type.replace('image/', '')
   const [, name] = /^https?:[^?#]*\/([^/?#]+)\.\w+(?:[?#]|$)/.exec(address) ?? []
   return `${(name && decoded(name)) || title.trim().slice(0, 80) || 'image'}.${ending}`
