@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import * as P from '#protocol'
 import { getImageType, type ImageSize, UPLOAD_SIZE } from '../images.ts'
 import { Asset, assertIsQualifiedAsset, imageAssetKind } from '../model/creatables/asset.ts'
-import { creatorOf, type Owner } from '../model/owner.ts'
+import type { Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
 import { AssetUploader } from '../session/upload.ts'
@@ -10,7 +10,7 @@ import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { useAccountStore } from './account.ts'
-import { entityStore, setAll } from './core.ts'
+import { creatableRequest, entityStore, setAll } from './core.ts'
 
 export interface UploadOptions {
   /** In which the picture is wanted, beside the usual one. */
@@ -42,8 +42,7 @@ export const useAssetStore = defineStore('asset', () => {
   }
 
   async function requestAssets(owner: Owner, boundary: P.Data.Boundary): Promise<void> {
-    const request = new P.Auth.CreatableRequest({ boundary, creator: creatorOf(owner), requester: getRequester() })
-    setAll((await P.AssetGetAssets(request)).values, ops.setAsset)
+    setAll((await P.AssetGetAssets(creatableRequest(boundary, owner))).values, ops.setAsset)
   }
   async function requestMyAssets(): Promise<void> {
     const { activeAccount } = useAccountStore()

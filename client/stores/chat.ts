@@ -10,7 +10,7 @@ import { stored } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
 
 /** Done when the server has accepted the message. */
-export type SendMessage = (pendingId: number) => Promise<unknown>
+type SendMessage = (pendingId: number) => Promise<unknown>
 
 /** What the parts of a chat window share. Chats are named by their identifier. */
 export const useChatStore = defineStore('chat', () => {

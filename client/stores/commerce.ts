@@ -15,7 +15,7 @@ import { walletStorePart } from './commerce/wallets.ts'
 import { setAll } from './core.ts'
 import { useExperienceStore } from './experience.ts'
 
-export interface NewOrder {
+interface NewOrder {
   /** Who buys. */
   creatingEntity: Owner
   libraryId: number | null

@@ -1,8 +1,11 @@
 import { reactive } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
+import { creatorOf, type Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
+import { getRequester } from '../session/requester.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
+import { filterMap } from '../util/lists.ts'
 
 interface Change {
   readonly is: string
@@ -20,7 +23,7 @@ interface EntitySpec<R, M> {
   /** Whether the change `Create` puts a new entity into the store, or is dropped for one that is not there. */
   create: 'store' | 'drop'
 }
-export type EntityStore<S extends string, R, M, C> = { map: Map<number, M> } & {
+type EntityStore<S extends string, R, M, C> = { map: Map<number, M> } & {
   ops: Record<`get${S}`, (id: AnyId) => M | null> &
     Record<`set${S}`, (record: R) => M> &
     Record<`apply${S}Change`, (id: AnyId, change: C) => void>
@@ -69,6 +72,22 @@ export function setAll<R, M>(records: Iterable<R>, set: (record: R) => M, badRec
       console.error(error)
     }
   return models
+}
+
+/** Asks for what somebody created: an owner, or without one everybody. */
+export const creatableRequest = (boundary: P.Data.Boundary, owner?: Owner) =>
+  new P.Auth.CreatableRequest({ boundary, creator: owner && creatorOf(owner), requester: getRequester() })
+
+/** Those that are there come first, then the missing ones, which are requested. */
+export async function heldAndRequested<M>(
+  ids: Iterable<AnyId>,
+  get: (id: AnyId) => M | null,
+  request: (missing: AnyId[]) => Promise<M[]>,
+): Promise<M[]> {
+  const wanted = [...ids]
+  const held = filterMap(wanted, get)
+  const missing = wanted.filter(id => !get(id))
+  return missing.length ? [...held, ...(await request(missing))] : held
 }
 
 type Requests<S extends string, M> = Record<`request${S}` | `ensure${S}`, (ids: Iterable<AnyId>) => Promise<M[]>>

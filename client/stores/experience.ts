@@ -10,12 +10,12 @@ import { getRequester } from '../session/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
-import { complete, entityRequests, entityStore } from './core.ts'
+import { complete, creatableRequest, entityRequests, entityStore } from './core.ts'
 import { descriptionOf } from './description.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { useRouteStore } from './route.ts'
 
-export interface NewExperience {
+interface NewExperience {
   accentColor?: P.Rgb.Color
   caption?: string
   cover?: P.Common.Uuid
@@ -54,7 +54,7 @@ export const useExperienceStore = defineStore('experience', () => {
   const activeExperienceId = computed<number | null>(() => useRouteStore().getExperienceId())
 
   const requests = entityRequests('Experiences', {
-    ask: boundary => P.CreationGetCreations(new P.Auth.CreatableRequest({ boundary, requester: getRequester() })),
+    ask: boundary => P.CreationGetCreations(creatableRequest(boundary)),
     get: ops.getExperience,
     set: ops.setExperience,
     badRecord: 'stop',

@@ -5,8 +5,7 @@ import { creatorOf, type Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { filterMap } from '../util/lists.ts'
-import { complete, entityStore, setAll } from './core.ts'
+import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {
   const { map: galleries, ops } = entityStore('Gallery', {
@@ -41,20 +40,11 @@ export const useGalleryStore = defineStore('gallery', () => {
   }
 
   async function requestGalleries(owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> {
-    const request = new P.Auth.CreatableRequest({
-      boundary: BoundaryBuilder.Random(ids),
-      creator: creatorOf(owner),
-      requester: getRequester(),
-    })
-    return setAll((await P.AssetGetGalleries(request)).values, ops.setGallery)
+    const { values } = await P.AssetGetGalleries(creatableRequest(BoundaryBuilder.Random(ids), owner))
+    return setAll(values, ops.setGallery)
   }
-  /** Those that are there come first. */
-  async function ensureGalleries(owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> {
-    const wanted = [...ids]
-    const held = filterMap(wanted, ops.getGallery)
-    const missing = wanted.filter(id => !ops.getGallery(id))
-    return missing.length ? [...held, ...(await requestGalleries(owner, missing))] : held
-  }
+  const ensureGalleries = (owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> =>
+    heldAndRequested(ids, ops.getGallery, missing => requestGalleries(owner, missing))
 
   const $reset = () => galleries.clear()
   return { galleries, ...ops, changeGallery, createGallery, ensureGalleries, requestGalleries, $reset }

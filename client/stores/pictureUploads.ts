@@ -18,7 +18,7 @@ interface Pictured {
 type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId) => void | Promise<void>
 
 /** They never fail: a failure is logged and shown as an alert. */
-export interface PictureUploads {
+interface PictureUploads {
   updateCover(entityId: AnyId, file: File): Promise<void>
   updateProfilePicture(entityId: AnyId, file: File): Promise<void>
 }

@@ -7,8 +7,8 @@ import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { filterMap, pick } from '../util/lists.ts'
-import { complete, entityStore, setAll } from './core.ts'
+import { pick } from '../util/lists.ts'
+import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
 import { emojiStorePart } from './reactables/emojis.ts'
 import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
 
@@ -66,20 +66,15 @@ export const useReactablesStore = defineStore('reactables', () => {
   }
 
   async function requestMany(ids: AnyId[]) {
-    const boundary = BoundaryBuilder.Random(ids)
-    const request = new P.Auth.CreatableRequest({ boundary, requester: getRequester() })
-    return setAll((await P.ReactionGetReactables(request)).values, ops.setReactables, 'stop')
+    const { values } = await P.ReactionGetReactables(creatableRequest(BoundaryBuilder.Random(ids)))
+    return setAll(values, ops.setReactables, 'stop')
   }
   async function requestOne(id: AnyId) {
     const [found] = await requestMany([id])
     if (!found) throw new LocatedError('Reactables/requestReactables', 'No reactables returned.')
     return found
   }
-  async function ensureMany(ids: AnyId[]) {
-    const missing = ids.filter(id => !ops.getReactables(id))
-    const held = filterMap(ids, ops.getReactables)
-    return missing.length ? [...held, ...(await requestMany(missing))] : held
-  }
+  const ensureMany = (ids: AnyId[]) => heldAndRequested(ids, ops.getReactables, requestMany)
   const requestReactables = oneOrMany(requestOne, requestMany)
   const ensureReactables = oneOrMany(async id => ops.getReactables(id) ?? requestOne(id), ensureMany)
   async function ensureReactablesAndEmojis(ids: AnyId | AnyId[]): Promise<void> {

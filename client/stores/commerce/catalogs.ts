@@ -3,7 +3,7 @@ import { assertIsQualifiedCatalog, Catalog } from '../../model/creatables/catalo
 import { creatorOf, type Owner } from '../../model/owner.ts'
 import { getRequester } from '../../session/requester.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { complete, entityRequests, entityStore } from '../core.ts'
+import { complete, creatableRequest, entityRequests, entityStore } from '../core.ts'
 import { descriptionOf } from '../description.ts'
 
 export function catalogStorePart() {
@@ -12,8 +12,7 @@ export function catalogStorePart() {
     model: Catalog,
     create: 'drop',
   })
-  const askForCatalogs = (boundary: P.Data.Boundary) =>
-    P.CommerceGetCatalogs(new P.Auth.CreatableRequest({ boundary, requester: getRequester() }))
+  const askForCatalogs = (boundary: P.Data.Boundary) => P.CommerceGetCatalogs(creatableRequest(boundary))
   const requests = entityRequests('Catalogs', { ask: askForCatalogs, get: ops.getCatalog, set: ops.setCatalog })
 
   function send(id: AnyId, change: P.Commerce.CatalogChange) {

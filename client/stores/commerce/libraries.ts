@@ -5,7 +5,7 @@ import { BoundaryBuilder } from '../../session/boundary.ts'
 import { getRequester } from '../../session/requester.ts'
 import { LocatedError } from '../../util/errors.ts'
 import { useAccountStore } from '../account.ts'
-import { entityStore, setAll } from '../core.ts'
+import { creatableRequest, entityStore, setAll } from '../core.ts'
 
 export function libraryStorePart() {
   const { map: libraries, ops } = entityStore('Library', {
@@ -31,8 +31,7 @@ export function libraryStorePart() {
   }
 
   async function request(owner: Owner, boundary: P.Data.Boundary) {
-    const input = new P.Auth.CreatableRequest({ boundary, creator: creatorOf(owner), requester: getRequester() })
-    return setAll((await P.CommerceGetLibraries(input)).values, ops.setLibrary)
+    return setAll((await P.CommerceGetLibraries(creatableRequest(boundary, owner))).values, ops.setLibrary)
   }
   async function requestMyLibraries(): Promise<Library[]> {
     const { activeAccount } = useAccountStore()

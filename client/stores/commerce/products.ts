@@ -5,7 +5,7 @@ import { assertIsQualifiedProduct, Product } from '../../model/creatables/produc
 import { creatorOf, type Owner } from '../../model/owner.ts'
 import { getRequester } from '../../session/requester.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { complete, entityRequests, entityStore } from '../core.ts'
+import { complete, creatableRequest, entityRequests, entityStore } from '../core.ts'
 import { descriptionOf } from '../description.ts'
 
 interface NewProduct {
@@ -34,8 +34,7 @@ export function productStorePart() {
     return productId === undefined ? null : ops.getProduct(productId)
   }
 
-  const askForProducts = (boundary: P.Data.Boundary) =>
-    P.ProductGetProducts(new P.Auth.CreatableRequest({ boundary, requester: getRequester() }))
+  const askForProducts = (boundary: P.Data.Boundary) => P.ProductGetProducts(creatableRequest(boundary))
   const requests = entityRequests('Products', { ask: askForProducts, get: ops.getProduct, set: ops.setProduct })
 
   function send(id: AnyId, change: P.Product.ProductChange) {

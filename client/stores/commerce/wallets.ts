@@ -7,7 +7,7 @@ import { LocatedError, logError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
-import { complete, entityStore, setAll } from '../core.ts'
+import { complete, creatableRequest, entityStore, setAll } from '../core.ts'
 import { descriptionOf } from '../description.ts'
 
 export function walletStorePart() {
@@ -39,8 +39,7 @@ export function walletStorePart() {
   async function requestMyWallets(): Promise<void> {
     if (!useAccountStore().activeAccount) return
     try {
-      const request = new P.Auth.CreatableRequest({ boundary: BoundaryBuilder.All(), requester: getRequester() })
-      setAll((await P.CommerceGetWallets(request)).values, ops.setWallet)
+      setAll((await P.CommerceGetWallets(creatableRequest(BoundaryBuilder.All()))).values, ops.setWallet)
     } catch (error) {
       logError(error)
     }

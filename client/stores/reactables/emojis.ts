@@ -8,7 +8,7 @@ import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { isEmoji } from '../../util/text.ts'
 import { useAccountStore } from '../account.ts'
-import { complete, entityStore, setAll } from '../core.ts'
+import { complete, creatableRequest, entityStore, setAll } from '../core.ts'
 
 export const MAX_RECENT_EMOJIS = 32
 
@@ -51,10 +51,8 @@ export function emojiStorePart() {
     return emojiId
   }
 
-  async function ask(boundary: P.Data.Boundary) {
-    const request = new P.Auth.CreatableRequest({ boundary, requester: getRequester() })
-    return setAll((await P.EmojiGetEmojis(request)).values, ops.setEmoji, 'stop')
-  }
+  const ask = async (boundary: P.Data.Boundary) =>
+    setAll((await P.EmojiGetEmojis(creatableRequest(boundary))).values, ops.setEmoji, 'stop')
   const requestOnce = singleFlight(async (id: number) => (await ask(BoundaryBuilder.At(id)))[0] ?? null)
   const requestEmoji = async (id: AnyId): Promise<Emoji | null> => ops.getEmoji(id) ?? requestOnce(idValue(id))
   const requestEmojis = (ids: Iterable<AnyId>): Promise<Emoji[]> => ask(BoundaryBuilder.Random(ids))
