@@ -4,7 +4,7 @@ import type { Group } from './model/group/group.ts'
 import type { AnyId } from './util/ids.ts'
 
 /** What models ask about others. They never import a store: the stores fill this when they are made. */
-export interface Lookup {
+interface Lookup {
   account(id: AnyId): Account | null
   profile(id: AnyId): AccountProfile | null
   group(id: AnyId): Group | null

@@ -6,7 +6,7 @@ declare module '@vue/reactivity' {
   }
 }
 
-export interface ContainerOptions {
+interface ContainerOptions {
   /** Lets the page follow what changes. */
   reactive?: boolean
 }

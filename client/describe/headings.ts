@@ -1,3 +1,5 @@
+import { separateWords } from '../util/text.ts'
+
 /**
  * The headings of everything that can happen. A key names its heading; most texts follow from the words of the key.
  */
@@ -195,10 +197,7 @@ export type HeadingKey =
 
 /** The words of a key, by the names that the client uses. */
 const read = (key: string) =>
-  key
-    .replace(/^TaskListColumn/, 'TaskColumn')
-    .replace(/^Creation/, 'Experience')
-    .replace(/(?!^)[A-Z]/g, ' $&')
+  separateWords(key.replace(/^TaskListColumn/, 'TaskColumn').replace(/^Creation/, 'Experience'))
 
 function* headings(): Generator<[string, string]> {
   for (const [start, ends] of Object.entries(PLAIN))

@@ -1,4 +1,5 @@
 import * as P from '#protocol'
+import { isInstanceOf } from '../util/classes.ts'
 import { LocatedError } from '../util/errors.ts'
 import { idValue } from '../util/ids.ts'
 
@@ -92,6 +93,9 @@ export abstract class EntityModel<Id extends { value: number }> {
   }
   get id() {
     return this.torvelId.value
+  }
+  equals(other: unknown) {
+    return isInstanceOf<EntityModel<Id>>(other, this.constructor) && other.id === this.id
   }
 }
 

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { capitalize, uncapitalize } from '../util/text.ts'
+import { uncapitalize } from '../util/text.ts'
 
 /**
  * What accounts and groups create and this client shows: for each kind of event its section of notifications and the
@@ -26,9 +26,9 @@ export type CreatableSection = Kinds[CreatableKind][0]
 /** The plural under which ids are indexed, such as `creationLists`. */
 export type CreatableIndex = Uncapitalize<CreatableSection>
 /** Names the route parameter, and with `Ids` behind it the set of an owner. */
-export type CreatableName = Kinds[CreatableKind][1]
+type CreatableName = Kinds[CreatableKind][1]
 
-export interface CreatableRow {
+interface CreatableRow {
   kind: CreatableKind
   section: CreatableSection
   index: CreatableIndex
@@ -47,9 +47,6 @@ export const CREATABLE_KINDS = Object.entries(KINDS).map(([kind, [section, name]
   idField: `${uncapitalize(kind)}Id`,
   idsKind: `${kind}Ids`,
 })) as CreatableRow[]
-
-/** "Experience List" of `experienceList`. */
-export const termOf = (name: string) => capitalize(name).replace(/(?!^)[A-Z]/g, ' $&')
 
 type EventOf<K extends CreatableKind> = P.Creatable.CreatableEvent extends { Match(on: infer On): unknown }
   ? K extends keyof On

@@ -1,4 +1,4 @@
-import * as P from '#protocol'
+import type * as P from '#protocol'
 import { isInstanceOf } from '../util/classes.ts'
 import { Account } from './account/account.ts'
 import { Group } from './group/group.ts'
@@ -9,6 +9,4 @@ export type Owner = Account | Group
 export const isAccount = (value: unknown): value is Account => isInstanceOf(value, Account)
 export const isGroup = (value: unknown): value is Group => isInstanceOf(value, Group)
 
-export function creatorOf(owner: Owner): P.Auth.Creator {
-  return isGroup(owner) ? P.Auth.Creator.GroupId(owner.torvelId) : P.Auth.Creator.AccountId(owner.torvelId)
-}
+export const creatorOf = (owner: Owner): P.Auth.Creator => owner.toCreator()

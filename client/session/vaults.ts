@@ -2,7 +2,7 @@ import { logError } from '../util/errors.ts'
 import type { Vault } from './secrets.ts'
 
 /** The desktop shell's `shellSecrets`, which keeps them in the system's key store; none without either. */
-export const shellVault = () => (globalThis as { shellSecrets?: Vault }).shellSecrets ?? null
+const shellVault = () => (globalThis as { shellSecrets?: Vault }).shellSecrets ?? null
 
 interface Sealed {
   name: string

@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import { UserFacingError } from './errors.ts'
+import { separateWords } from './text.ts'
 
 export const UNEXPECTED_ERROR = 'An unexpected error has occurred.'
 
@@ -10,7 +11,7 @@ export function describeError(error: unknown): string {
   return error.Match({
     Message: text => text.value,
     Call: ({ status, message, site }) => {
-      const text = status ? status.is.replace(/(?!^)[A-Z]/g, ' $&') : (message?.value ?? '')
+      const text = status ? separateWords(status.is) : (message?.value ?? '')
       return site ? `[Error Code ${site.value}]: ${text}` : text
     },
   })

@@ -4,6 +4,9 @@ export const isNotBlank = (text: string | null | undefined): text is string => !
 export const orDefault = (text: string | null | undefined, fallback: string) => (isNotBlank(text) ? text : fallback)
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
+/** "Experience List" of `ExperienceList`. */
+export const separateWords = (name: string) => name.replace(/(?!^)[A-Z]/g, ' $&')
+
 export const uncapitalize = <T extends string>(text: T) =>
   (text.charAt(0).toLowerCase() + text.slice(1)) as Uncapitalize<T>
 

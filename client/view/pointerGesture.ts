@@ -1,12 +1,12 @@
 import { onScopeDispose, readonly, type Ref, ref } from 'vue'
 
-export interface PointerGestureOptions<Arguments extends unknown[]> {
+interface PointerGestureOptions<Arguments extends unknown[]> {
   /** False keeps the gesture from starting. */
   onPointerDown?(event: PointerEvent, ...given: Arguments): unknown
   onPointerMove(event: PointerEvent): void
   onPointerUp?(event: PointerEvent): void
 }
-export interface PointerGesture<Arguments extends unknown[]> {
+interface PointerGesture<Arguments extends unknown[]> {
   isDoingGesture: Readonly<Ref<boolean>>
   onPointerDown(event: PointerEvent, ...given: Arguments): void
 }

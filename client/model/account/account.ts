@@ -1,5 +1,4 @@
 import * as P from '#protocol'
-import { isInstanceOf } from '../../util/classes.ts'
 import { dateOf } from '../../util/dates.ts'
 import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../../util/ids.ts'
@@ -97,9 +96,6 @@ export class Account extends EntityModel<P.Id.AccountId> {
   }
   applyFriendChange(friendId: P.Account.FriendId, change: P.Account.FriendChange): void {
     applyFriendChange(this, friendId, change)
-  }
-  equals(other: unknown) {
-    return isInstanceOf(other, Account) && other.id === this.id
   }
   getGroupList(id: AnyId) {
     return this.groupListsById.get(idValue(id)) ?? null

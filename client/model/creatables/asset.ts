@@ -21,7 +21,7 @@ export const assertIsQualifiedAsset: RecordCheck<P.Asset.Asset, Required> = reco
   'uuid',
 ])
 
-export type AssetContent =
+type AssetContent =
   | { type: 'audio' | 'video' }
   | { type: 'image'; extension: 'gif' | 'heic' | 'jpg' | 'png' | 'svg'; sizes: ImageSize[] }
 

@@ -1,5 +1,4 @@
 import * as P from '#protocol'
-import { isInstanceOf } from '../../util/classes.ts'
 import { dateOf } from '../../util/dates.ts'
 import { type AnyId, idValue, idValues } from '../../util/ids.ts'
 import { applyArm, type Arms, attachment, entries, plain, refuse, update } from '../core.ts'
@@ -25,9 +24,6 @@ export class Catalog extends Creatable<P.Id.CatalogId> {
   }
   hasProduct(id: AnyId) {
     return this.productIds.has(idValue(id))
-  }
-  equals(other: unknown) {
-    return isInstanceOf(other, Catalog) && other.id === this.id
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.CatalogId(this.torvelId), label)

@@ -1,5 +1,4 @@
 import * as P from '#protocol'
-import { isInstanceOf } from '../../util/classes.ts'
 import { dateOf } from '../../util/dates.ts'
 import { AttachmentSet } from '../attachments.ts'
 import {
@@ -44,9 +43,6 @@ export class Group extends EntityModel<P.Id.GroupId> {
   }
   applyChange(change: P.Group.GroupChange) {
     applyArm(this, arms, change)
-  }
-  equals(other: unknown) {
-    return isInstanceOf(other, Group) && other.id === this.id
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.GroupId(this.torvelId), label)

@@ -7,7 +7,7 @@ import { GroupMember } from './member.ts'
 import { PERMISSION_FLAGS, questionOf, type Questions } from './permissions.ts'
 import { Role } from './role.ts'
 
-export interface InvitedMember {
+interface InvitedMember {
   accountId: number
   member: GroupMember
   profile: AccountProfile | null

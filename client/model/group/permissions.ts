@@ -1,4 +1,5 @@
 import type * as P from '#protocol'
+import { capitalize } from '../../util/text.ts'
 
 const VERBS = ['Audit', 'Create', 'Edit', 'Transfer', 'View'] as const
 type Verb = (typeof VERBS)[number]
@@ -50,9 +51,7 @@ const OTHERS = {
 } as const
 
 type Noun = (typeof ENTITIES)[keyof typeof ENTITIES][0]
-export type PermissionFlag =
-  | Exclude<`${Lowercase<Verb>}${Noun}`, 'transferTasks'>
-  | (typeof OTHERS)[keyof typeof OTHERS]
+type PermissionFlag = Exclude<`${Lowercase<Verb>}${Noun}`, 'transferTasks'> | (typeof OTHERS)[keyof typeof OTHERS]
 type PermissionKind = P.Permission.GroupPermission['is']
 
 export const PERMISSION_FLAGS: PermissionFlag[] = Object.values(OTHERS)
@@ -69,7 +68,7 @@ for (const [kind, [noun, ...withoutPermission]] of Object.entries(ENTITIES) as [
 /** What roles and members are asked: `canEditProfile` and one more for each flag. */
 export type Question = `can${Capitalize<PermissionFlag>}`
 export type Questions<Arguments extends unknown[]> = Record<Question, (...about: Arguments) => boolean>
-export const questionOf = (flag: PermissionFlag) => `can${flag.charAt(0).toUpperCase()}${flag.slice(1)}` as Question
+export const questionOf = (flag: PermissionFlag) => `can${capitalize(flag)}` as Question
 
 /** What a role allows: one flag each, readable and writable by its name. */
 export interface RolePermissions extends Record<PermissionFlag, boolean> {}

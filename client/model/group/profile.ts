@@ -1,6 +1,5 @@
 import * as P from '#protocol'
 import { defaultPictures } from '../../images.ts'
-import { isInstanceOf } from '../../util/classes.ts'
 import { applyArm, type Arms, attachment, EntityModel, plain, update } from '../core.ts'
 import { ProfileLinkSet } from '../profileLinks.ts'
 import { AccentColor } from '../values/color.ts'
@@ -33,9 +32,6 @@ export class GroupProfile extends EntityModel<P.Id.GroupId> {
   }
   applyChange(change: P.Group.ProfileChange) {
     applyArm(this, arms, change)
-  }
-  equals(other: unknown) {
-    return isInstanceOf(other, GroupProfile) && other.id === this.id
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.GroupId(this.torvelId), label)

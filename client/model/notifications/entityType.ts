@@ -57,7 +57,7 @@ const CLASSES = {
   Wallet,
 }
 type Classes = typeof CLASSES
-export type Classified = { [K in keyof Classes]: [(typeof EntityType)[K], InstanceType<Classes[K]>] }[keyof Classes]
+type Classified = { [K in keyof Classes]: [(typeof EntityType)[K], InstanceType<Classes[K]>] }[keyof Classes]
 
 /** A model with its type; null for anything else. */
 export function classifyEntity(model: unknown): Classified | null {

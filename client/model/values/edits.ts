@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { dateOf, formatLongDateTime } from '../../util/dates.ts'
 
-export interface EditEntry {
+interface EditEntry {
   accountId: number | null
   date: Date | null
 }
