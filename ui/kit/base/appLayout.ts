@@ -1,3 +1,4 @@
+import { clamp } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { type Component, computed, markRaw, ref, shallowRef } from 'vue'
 import { DESKTOP_BREAKPOINT } from '#client/util/media.ts'
@@ -51,7 +52,7 @@ export const useAppLayoutStore = defineStore('appLayout', () => {
   }
   function initialize() {
     const known = LocalSettings.NavigationSize
-    if (known === null) setNavigationSize(Math.min(Math.max(window.innerWidth / 4, 300), 550))
+    if (known === null) setNavigationSize(clamp(window.innerWidth / 4, 300, 550))
     else navigationSize.value = known
   }
 

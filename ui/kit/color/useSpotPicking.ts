@@ -1,3 +1,4 @@
+import { clamp } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref } from 'vue'
 
 /** From the top left corner of an area, 0, to its bottom right, 1. */
@@ -5,7 +6,7 @@ export interface Spot {
   x: number
   y: number
 }
-const share = (distance: number, length: number) => Math.min(Math.max(distance / length, 0), 1) || 0
+const share = (distance: number, length: number) => clamp(distance / length, 0, 1) || 0
 
 /**
  * Picks a spot of an area by a press or by dragging the area's handle, which keeps its distance from the pointer. Moves

@@ -1,3 +1,4 @@
+import { clamp } from '@vueuse/core'
 import * as P from '#protocol'
 
 export const FEWEST_PLAYERS = 1
@@ -14,8 +15,7 @@ export function playerNumbers(count: P.Variant.PlayerCount): PlayerNumbers {
   return [min?.value ?? FEWEST_PLAYERS, max?.value ?? min?.value ?? MOST_PLAYERS]
 }
 
-const between = (value: number, min: number) =>
-  new P.TorvelRuntime.TorvelUint16(Math.min(Math.max(value, min), MOST_PLAYERS))
+const between = (value: number, min: number) => new P.TorvelRuntime.TorvelUint16(clamp(value, min, MOST_PLAYERS))
 
 export function toPlayerCount(kind: Kind, [first, second]: PlayerNumbers) {
   if (kind === 'Any') return P.Variant.PlayerCount.Any()

@@ -1,3 +1,5 @@
+import { clamp } from '@vueuse/core'
+
 interface Bounds {
   min?: number
   max?: number
@@ -7,7 +9,7 @@ interface Bounds {
 /** The number that a typed text stands for. What is no number counts as 0. */
 export function readNumber(text: string, { min = -Infinity, max = Infinity, step }: Bounds) {
   const typed = Number(text)
-  const value = Math.min(Math.max(Number.isFinite(typed) ? typed : 0, min), max)
+  const value = clamp(Number.isFinite(typed) ? typed : 0, min, max)
   return (Number.isInteger(step) ? Math.round(value) : value) + 0
 }
 

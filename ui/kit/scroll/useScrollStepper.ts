@@ -1,4 +1,4 @@
-import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { clamp, useEventListener, useResizeObserver } from '@vueuse/core'
 import { readonly, type Ref, ref, watch } from 'vue'
 import { useAppLayoutStore } from '../base/appLayout.ts'
 
@@ -19,7 +19,7 @@ export function useScrollStepper(
 ) {
   const layout = useAppLayoutStore()
   const { side, offset, size, view } = AXES[orientation]
-  const share = Math.min(Math.max(scrollingIncrement, 0), 1)
+  const share = clamp(scrollingIncrement, 0, 1)
   const canScrollBackward = ref(false)
   const canScrollForward = ref(false)
 

@@ -1,3 +1,4 @@
+import { clamp } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 import { usePreferencesStore } from '#client/stores/preferences.ts'
 
@@ -7,8 +8,7 @@ const GRIP = 48
 export const SLIDEOUT_SIZES = { smallest: 20, largest: 50 }
 
 export function resizeSlideout(percent: number) {
-  const { smallest, largest } = SLIDEOUT_SIZES
-  usePreferencesStore().slideoutSize = `${Math.min(Math.max(percent, smallest), largest)}%`
+  usePreferencesStore().slideoutSize = `${clamp(percent, SLIDEOUT_SIZES.smallest, SLIDEOUT_SIZES.largest)}%`
 }
 
 /** Resizes the panel beside a page by dragging its edge. */

@@ -1,3 +1,4 @@
+import { clamp } from '@vueuse/core'
 import { type ComputedRef, computed, type Ref, ref, type WritableComputedRef, watch } from 'vue'
 import * as P from '#protocol'
 import { stored } from '#client/util/stored.ts'
@@ -87,7 +88,7 @@ export function useColorPickerContext({ color, onUpdate, updateStrategy }: Color
   const part = (name: keyof ColorPickerState) =>
     computed({
       get: () => parsedColor.value[name],
-      set: value => change({ [name]: Math.min(Math.max(value, 0), MAXIMUM[name]) }),
+      set: value => change({ [name]: clamp(value, 0, MAXIMUM[name]) }),
     })
   return {
     parsedColor,
