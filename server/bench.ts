@@ -67,9 +67,8 @@ async function newGroup([owner, ...others]: Person[]) {
   for (const person of others) {
     const invited = P.Group.MemberChange.Invited(new P.Group.Member({ roleId }))
     const accepted = P.Group.MemberChange.Accepted()
-    const input = { groupId, memberAccountId: person.accountId }
-    await owner!.call('GroupChangeMember', new P.Group.ChangeMemberInput({ ...input, change: invited }))
-    await person.call('GroupChangeMember', new P.Group.ChangeMemberInput({ ...input, change: accepted }))
+    await owner!.changeMember(groupId, person, invited)
+    await person.changeMember(groupId, person, accepted)
   }
   return groupId!
 }
@@ -77,5 +76,5 @@ async function newGroup([owner, ...others]: Person[]) {
 function write(person: Person, groupId: P.Id.GroupId) {
   const kind = P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString('Hello everybody, how are you today?'))
   const change = P.Chat.MessageChange.Create(new P.Chat.Message({ element: new P.Display.Element({ kind }) }))
-  return person.call('GroupChangeMessage', new P.Group.ChangeMessageInput({ groupId, change }))
+  return person.changeMessage(groupId, 0, change)
 }

@@ -35,7 +35,7 @@ test('a killed server has every confirmed message when it starts again', { timeo
     const text = P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString('Dear diary'))
     const message = new P.Chat.Message({ element: new P.Display.Element({ kind: text }) })
     const change = P.Chat.MessageChange.Create(message)
-    const { change: made } = await ann.call('GroupChangeMessage', new P.Group.ChangeMessageInput({ groupId, change }))
+    const { change: made } = await ann.changeMessage(groupId, 0, change)
     const { change: inChat } = made!.value as P.Chat.ChatEvent
     const { value: event } = inChat.value as P.Chat.MessagesChange
     confirmed.push((event as P.Chat.MessageEvent).messageId.value)

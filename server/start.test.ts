@@ -8,11 +8,11 @@ import { type Person, Person as Someone, startTestServer, type TestServer } from
 let server: TestServer
 afterEach(() => server.close())
 
-const invite = async (one: Person, other: Person) => {
-  const friendId = P.Account.FriendId.AccountId(other.accountId)
-  const change = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
-  await one.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
-}
+const invite = (one: Person, other: Person) =>
+  one.changeFriend(
+    P.Account.FriendId.AccountId(other.accountId),
+    P.Account.FriendChange.Invited(P.Account.InviteRole.Sender()),
+  )
 const presenceHeard = (person: Person) =>
   person.client.event(event => {
     if (!event.IsOfKind('Profile')) return

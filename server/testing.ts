@@ -161,6 +161,22 @@ export class Person {
     if (!(input instanceof P.Auth.Requester)) Object.assign(input, { requester: this.requester })
     return this.client.call(name, input)
   }
+
+  changeFriend(friendId: P.Account.FriendId, change: P.Account.FriendChange) {
+    return this.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
+  }
+  changeMember(
+    groupId: P.Id.GroupId | undefined,
+    { accountId: memberAccountId }: Pick<Person, 'accountId'>,
+    change: P.Group.MemberChange,
+  ) {
+    return this.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId, change }))
+  }
+  /** With the id 0 a message is written. */
+  changeMessage(groupId: P.Id.GroupId | undefined, id: number, change: P.Chat.MessageChange) {
+    const messageId = new P.Id.MessageId(id)
+    return this.call('GroupChangeMessage', new P.Group.ChangeMessageInput({ groupId, messageId, change }))
+  }
 }
 
 const newDevice = () => P.Auth.DeviceIdentifier.DeviceContext(new P.Auth.DeviceContext())

@@ -162,10 +162,7 @@ test('in a group, permissions say who makes things and who hears of them', async
       [ada, invited],
       [person, P.Group.MemberChange.Accepted()],
     ] as const)
-      await who.call(
-        'GroupChangeMember',
-        new P.Group.ChangeMemberInput({ groupId, memberAccountId: person.accountId, change }),
-      )
+      await who.changeMember(groupId, person, change)
   }
 
   await expect(create(ben, 'Catalog', { creator })).rejects.toMatchObject(refusal('Unauthorized'))

@@ -8,9 +8,6 @@ let server: TestServer
 beforeAll(async () => void (server = await startTestServer()))
 afterAll(() => server.close())
 
-const change = (who: Person, friendId: P.Account.FriendId, friendChange: P.Account.FriendChange) =>
-  who.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change: friendChange }))
-
 const idOf = (person: Person) => FriendId.AccountId(person.accountId)
 /** The next friend event on somebody's stream. */
 const heard = (person: Person) =>
@@ -30,27 +27,27 @@ const friendsOf = async (person: Person) => {
 test('an invitation is accepted: both hear their side, both are friends, and see each other online', async () => {
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
-  await change(ann, idOf(bob), FriendChange.Invited(InviteRole.Sender()))
+  await ann.changeFriend(idOf(bob), FriendChange.Invited(InviteRole.Sender()))
   expect(await heard(bob)).toEqual(new P.Account.FriendEvent(idOf(ann), FriendChange.Invited(InviteRole.Receiver())))
   expect((await notified(bob)).level).toEqual(P.Account.NotificationLevel.App())
   await heard(ann)
 
   const accepted = FriendChange.Accepted(FriendAcceptance.Account())
-  await change(bob, idOf(ann), accepted)
+  await bob.changeFriend(idOf(ann), accepted)
   expect(await heard(ann)).toEqual(new P.Account.FriendEvent(idOf(bob), accepted))
   expect(await friendsOf(ann)).toEqual([[idOf(bob), 'Active']])
   expect(await friendsOf(bob)).toEqual([[idOf(ann), 'Active']])
   expect(ann.baseline.online!.has(bob.accountId)).toBe(true)
   expect([...ann.baseline.profiles!.keys()]).toEqual([bob.accountId])
 
-  await change(ann, idOf(bob), FriendChange.Unfriended())
+  await ann.changeFriend(idOf(bob), FriendChange.Unfriended())
   expect(await friendsOf(bob)).toEqual([])
 })
 
 test('an invited address signs up by the mailed link, at once and with a friend request', async () => {
   const cat = await server.newPerson('Cat')
   const address = FriendId.EmailAddress(new P.Common.EmailAddress('dan@example.org'))
-  await change(cat, address, FriendChange.Invited(InviteRole.Sender()))
+  await cat.changeFriend(address, FriendChange.Invited(InviteRole.Sender()))
   await heard(cat)
   const link = await mailedTo(server, 'dan@example.org')
   const activateToken = new P.Auth.Token(link.get('token')!)

@@ -52,13 +52,9 @@ const changeGroup = (who: Person, groupId: P.Id.GroupId | undefined, change: P.G
   who.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
 const changeRole = (who: Person, groupId: P.Id.GroupId, id: number, change: P.Group.RoleChange) =>
   changeGroup(who, groupId, GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(id), change)))
-const changeMember = (who: Person, groupId: P.Id.GroupId, member: Person, change: P.Group.MemberChange) =>
-  who.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId: member.accountId, change }))
 const invited = (roleId: number) => MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(roleId) }))
-const changeMessage = (who: Person, groupId: P.Id.GroupId, id: number, change: P.Chat.MessageChange) =>
-  who.call('GroupChangeMessage', new P.Group.ChangeMessageInput({ groupId, messageId: new P.Id.MessageId(id), change }))
 const write = (who: Person, groupId: P.Id.GroupId, element = text('Hello')) =>
-  changeMessage(who, groupId, 0, MessageChange.Create(new P.Chat.Message({ element })))
+  who.changeMessage(groupId, 0, MessageChange.Create(new P.Chat.Message({ element })))
 const getMessages = async (who: Person, groupId: P.Id.GroupId, boundary = Boundary.All()) =>
   (await who.call('GroupGetMessages', new P.Group.GetMessagesInput({ groupId, boundary }))).values
 const reaction = (change: P.Reaction.ReactionChange) =>
@@ -69,8 +65,8 @@ const reacted = (who: Person) =>
   )
 
 async function join(groupId: P.Id.GroupId, owner: Person, member: Person, roleId = POSTER) {
-  await changeMember(owner, groupId, member, invited(roleId))
-  await changeMember(member, groupId, member, MemberChange.Accepted())
+  await owner.changeMember(groupId, member, invited(roleId))
+  await member.changeMember(groupId, member, MemberChange.Accepted())
 }
 
 /** What the boot stream told since the last question, in short; a reply of the same socket comes after all of it. */
@@ -89,22 +85,22 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
   const groupId = await newGroup(ada)
   expect(await heard(ada)).toEqual(['GroupsInsert', 'Create'])
 
-  await changeMember(ada, groupId, ben, invited(POSTER))
+  await ada.changeMember(groupId, ben, invited(POSTER))
   expect(await heard(ben)).toEqual(['GroupsInsert', 'MemberInvited', 'App: MemberInvited'])
   const [group] = (
     await ben.call('GroupGetGroups', new P.Auth.EntryRequest(new P.Data.ValueIdSet([groupId]), ben.requester))
   ).values
   expect(group!.members!.get(ben.accountId)!.state!.is).toBe('Invited')
 
-  await changeMember(ben, groupId, ben, MemberChange.Accepted())
+  await ben.changeMember(groupId, ben, MemberChange.Accepted())
   expect(await heard(ada)).toEqual(['MemberInvited', 'MemberAccepted', 'App: MemberAccepted'])
   await heard(ben)
 
   await write(ada, groupId)
   await write(ben, groupId, text('Hi'))
-  await changeMessage(ben, groupId, 1, MessageChange.Element(text('Hi there')))
-  await changeMessage(ben, groupId, 0, reacted(ben))
-  await changeMessage(ada, groupId, 0, MessageChange.State(P.Common.State.Inactive()))
+  await ben.changeMessage(groupId, 1, MessageChange.Element(text('Hi there')))
+  await ben.changeMessage(groupId, 0, reacted(ben))
+  await ada.changeMessage(groupId, 0, MessageChange.State(P.Common.State.Inactive()))
   const all = [
     'ChatMessageCreate',
     'ChatMessageCreate',
@@ -121,7 +117,7 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
   expect(second).toMatchObject({ id: { value: 1 }, accountId: ben.accountId, element: text('Hi there') })
   expect(second!.edits!.values).toHaveLength(1)
 
-  await changeMember(ben, groupId, ben, MemberChange.Left())
+  await ben.changeMember(groupId, ben, MemberChange.Left())
   expect(await heard(ben)).toEqual(['MemberLeft', 'GroupsRemove'])
   await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { status: { is: 'Unauthorized' } } })
 })
@@ -129,13 +125,13 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
 test('Reacting twice counts once, at the server’s time', async () => {
   const groupId = await newGroup(ada)
   await write(ada, groupId)
-  await changeMessage(ada, groupId, 0, reacted(ada))
-  await changeMessage(ada, groupId, 0, reacted(ada))
+  await ada.changeMessage(groupId, 0, reacted(ada))
+  await ada.changeMessage(groupId, 0, reacted(ada))
   const [times] = [...(await getMessages(ada, groupId))[0]!.reactions!.values()]
   expect(times!.size).toBe(1)
   expect(times!.get(ada.accountId)!.value).toBeGreaterThan(1_000_000n)
 
-  await changeMessage(ada, groupId, 0, reaction(P.Reaction.ReactionChange.Remove(ada.accountId)))
+  await ada.changeMessage(groupId, 0, reaction(P.Reaction.ReactionChange.Remove(ada.accountId)))
   expect((await getMessages(ada, groupId))[0]!.reactions!.size).toBe(0)
 })
 
@@ -143,10 +139,10 @@ test('Members change their own messages whatever their role, and others’ with 
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   await write(ben, groupId)
-  await changeMember(ada, groupId, ben, MemberChange.Role(new P.Id.RoleId(READER)))
+  await ada.changeMember(groupId, ben, MemberChange.Role(new P.Id.RoleId(READER)))
   await expect(write(ben, groupId)).rejects.toBeInstanceOf(P.Error.Error)
-  await changeMessage(ben, groupId, 0, MessageChange.Element(text('Mine')))
-  await changeMessage(ada, groupId, 0, MessageChange.Element(text('Tidied')))
+  await ben.changeMessage(groupId, 0, MessageChange.Element(text('Mine')))
+  await ada.changeMessage(groupId, 0, MessageChange.Element(text('Tidied')))
   const [message] = await getMessages(ben, groupId)
   expect(message).toMatchObject({ accountId: ben.accountId, element: text('Tidied') })
   expect(message!.edits!.values.map(edit => edit.accountId)).toEqual([ben.accountId, ada.accountId])
@@ -192,7 +188,7 @@ test('A member without interest hears only of being mentioned, and of nothing fr
   await write(ada, groupId, text('Look, ', mention))
   expect(await heard(ben)).toEqual(['ChatMessageCreate'])
   const another = await newGroup(ada)
-  await expect(changeMember(ada, another, ben, invited(POSTER))).rejects.toMatchObject({
+  await expect(ada.changeMember(another, ben, invited(POSTER))).rejects.toMatchObject({
     value: { status: { is: 'Unauthorized' } },
   })
   await block(P.Common.EntryChange.Remove(ada.accountId))
@@ -240,21 +236,21 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
     'Usage',
     id => changeGroup(ada, id, GroupChange.Library(new P.Commerce.LibraryEvent())),
   ],
-  ['inviting without the right', 'Unauthorized', id => changeMember(ben, id, ada, invited(READER))],
-  ['inviting a member', 'Usage', id => changeMember(ada, id, ben, invited(READER))],
-  ['accepting for another', 'Unauthorized', id => changeMember(ada, id, cyd, MemberChange.Accepted())],
-  ['accepting twice', 'Usage', id => changeMember(ben, id, ben, MemberChange.Accepted())],
-  ['removing without the right', 'Unauthorized', id => changeMember(ben, id, ada, MemberChange.Removed())],
-  ['promoting oneself', 'Unauthorized', id => changeMember(ben, id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
-  ['an unknown role for a member', 'NotFound', id => changeMember(ada, id, ben, MemberChange.Role(new P.Id.RoleId(9)))],
-  ['the last owner leaving', 'A group needs', id => changeMember(ada, id, ada, MemberChange.Left())],
-  ['the last owner demoted', 'A group needs', id => changeMember(ada, id, ada, MemberChange.Role(new P.Id.RoleId(1)))],
+  ['inviting without the right', 'Unauthorized', id => ben.changeMember(id, ada, invited(READER))],
+  ['inviting a member', 'Usage', id => ada.changeMember(id, ben, invited(READER))],
+  ['accepting for another', 'Unauthorized', id => ada.changeMember(id, cyd, MemberChange.Accepted())],
+  ['accepting twice', 'Usage', id => ben.changeMember(id, ben, MemberChange.Accepted())],
+  ['removing without the right', 'Unauthorized', id => ben.changeMember(id, ada, MemberChange.Removed())],
+  ['promoting oneself', 'Unauthorized', id => ben.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
+  ['an unknown role for a member', 'NotFound', id => ada.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(9)))],
+  ['the last owner leaving', 'A group needs', id => ada.changeMember(id, ada, MemberChange.Left())],
+  ['the last owner demoted', 'A group needs', id => ada.changeMember(id, ada, MemberChange.Role(new P.Id.RoleId(1)))],
   ['writing while only invited', 'Unauthorized', id => write(cyd, id)],
-  ['reacting while only invited', 'Unauthorized', id => changeMessage(cyd, id, 0, reacted(cyd))],
-  ['reacting for another', 'Unauthorized', id => changeMessage(ben, id, 0, reacted(ada))],
-  ['editing another’s message', 'Unauthorized', id => changeMessage(ben, id, 0, MessageChange.Element(text('!')))],
-  ['deleting another’s message', 'Unauthorized', id => changeMessage(ben, id, 0, MessageChange.State(inactive))],
-  ['an unknown message', 'NotFound', id => changeMessage(ben, id, 5, MessageChange.State(inactive))],
+  ['reacting while only invited', 'Unauthorized', id => cyd.changeMessage(id, 0, reacted(cyd))],
+  ['reacting for another', 'Unauthorized', id => ben.changeMessage(id, 0, reacted(ada))],
+  ['editing another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.Element(text('!')))],
+  ['deleting another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.State(inactive))],
+  ['an unknown message', 'NotFound', id => ben.changeMessage(id, 5, MessageChange.State(inactive))],
   ['a text of 101 levels', 'Usage', id => write(ben, id, deep(101))],
   ['an endless text', 'Usage', id => write(ben, id, text('x'.repeat(200_000)))],
   [
@@ -269,7 +265,7 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
 ])('Refuses %s: %s', async (_, expected, attempt) => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
-  await changeMember(ada, groupId, cyd, invited(POSTER))
+  await ada.changeMember(groupId, cyd, invited(POSTER))
   await write(ada, groupId)
   const before = server.data.groups.get(groupId.value)
   const error = await attempt(groupId).then(

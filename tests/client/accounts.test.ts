@@ -21,10 +21,7 @@ afterAll(async () => {
 })
 
 const change = (friendId: P.Id.AccountId, to: P.Account.FriendChange) =>
-  friend.call(
-    'AccountChangeFriend',
-    new P.Account.ChangeFriendInput({ friendId: P.Account.FriendId.AccountId(friendId), change: to }),
-  )
+  friend.changeFriend(P.Account.FriendId.AccountId(friendId), to)
 
 test('a friendship holds from the moment either side accepts', async () => {
   const accounts = useAccountStore()

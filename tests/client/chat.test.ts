@@ -9,10 +9,10 @@ import { useGroupStore } from '#client/stores/group.ts'
 import { refuse } from '#server/refusal.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
+import { line, write as writeAs } from './people.ts'
 
 const { MessageChange } = P.Chat
 const { MemberChange } = P.Group
-const { Element, ElementKind, Elements } = P.Display
 
 let server: TestServer
 let ben: Person
@@ -26,12 +26,7 @@ beforeAll(async () => {
   const { createGroup, updateMember, getGroup } = useGroupStore()
   groupId = await createGroup('Chess', P.Common.Visibility.Private(), '')
   await updateMember(ben.accountId, groupId, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
-  const accepted = {
-    groupId: new P.Id.GroupId(groupId),
-    memberAccountId: ben.accountId,
-    change: MemberChange.Accepted(),
-  }
-  await ben.call('GroupChangeMember', new P.Group.ChangeMemberInput(accepted))
+  await ben.changeMember(new P.Id.GroupId(groupId), ben, MemberChange.Accepted())
   chat = new GroupChatHandler(getGroup(groupId)!)
   expect(await chat.loadMessages()).toEqual([])
   chat.setLoaded()
@@ -41,24 +36,11 @@ afterAll(async () => {
   await server.close()
 })
 
-const line = (text: string) => {
-  const element = new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(text)) })
-  const block = new Element({ kind: ElementKind.Block(new Elements([element])) })
-  return new Element({ kind: ElementKind.Root(new Elements([block])) })
-}
 const write = (text: string) =>
   useChatStore().addPendingMessage(chat.identifier, { element: line(text) }, () => chat.sendMessage(line(text)))
-/** Ben changes a message, or writes one. */
-const bens = (change: P.Chat.MessageChange, messageId = 0) =>
-  ben.call(
-    'GroupChangeMessage',
-    new P.Group.ChangeMessageInput({
-      groupId: new P.Id.GroupId(groupId),
-      messageId: new P.Id.MessageId(messageId),
-      change,
-    }),
-  )
-const benWrites = (text: string) => bens(MessageChange.Create(new P.Chat.Message({ element: line(text) })))
+const benChanges = (id: number, change: P.Chat.MessageChange) =>
+  ben.changeMessage(new P.Id.GroupId(groupId), id, change)
+const benWrites = (text: string) => writeAs(ben, groupId, text)
 const shown = () => chat.messages.map(({ element }) => element.plainText)
 const shows = (...texts: string[]) => vi.waitFor(() => expect(shown()).toEqual(texts), 5000)
 
@@ -79,7 +61,7 @@ test('what two people write, change, delete and react with arrives once', async 
     [3, true],
   ])
 
-  await bens(MessageChange.Element(line('Hi there')), 3)
+  await benChanges(3, MessageChange.Element(line('Hi there')))
   await shows('Hello', 'ok', 'ok', 'Hi there')
   chat.deleteMessage(1)
   chat.editMessage(0, line('Hello, Ben'))
@@ -88,7 +70,10 @@ test('what two people write, change, delete and react with arrives once', async 
   const smile = P.Reaction.Reaction.Emoji(new P.Id.EmojiId(7))
   const time = new P.Reaction.AccountReactionTime(ben.accountId, new P.Torvel.SecondClock(1n))
   await chat.addReaction(3, smile)
-  await bens(MessageChange.Reaction(new P.Reaction.ReactionEvent(smile, P.Reaction.ReactionChange.Insert(time))), 3)
+  await benChanges(
+    3,
+    MessageChange.Reaction(new P.Reaction.ReactionEvent(smile, P.Reaction.ReactionChange.Insert(time))),
+  )
   const me = useAccountStore().activeAccount!.id
   const reacted = () =>
     chat

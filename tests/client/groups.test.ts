@@ -56,15 +56,7 @@ test('members come and go', async () => {
   const invited = new P.Group.Member({ roleId: new P.Id.RoleId(2) })
   await groups.updateMember(guest.accountId, groupId, MemberChange.Invited(invited))
   expect(members.isInvited(guest.accountId)).toBe(true)
-  const answer = (change: P.Group.MemberChange) =>
-    guest.call(
-      'GroupChangeMember',
-      new P.Group.ChangeMemberInput({
-        groupId: new P.Id.GroupId(groupId),
-        memberAccountId: guest.accountId,
-        change,
-      }),
-    )
+  const answer = (change: P.Group.MemberChange) => guest.changeMember(new P.Id.GroupId(groupId), guest, change)
   await answer(MemberChange.Accepted())
   await vi.waitFor(() => expect(members.getMember(guest.accountId)?.isInvited).toBe(false))
   await answer(MemberChange.Left())
@@ -87,8 +79,7 @@ test('an invitation brings the group', async () => {
   expect((await groups.requestGroupProfile(id))?.name).toBe('Voxels')
   expect(groups.getGroup(id)).toBeNull()
   const change = MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) }))
-  const input = { groupId: id, memberAccountId: me.torvelId, change }
-  await guest.call('GroupChangeMember', new P.Group.ChangeMemberInput(input))
+  await guest.changeMember(id, { accountId: me.torvelId }, change)
   await vi.waitFor(() => expect(groups.getGroup(id)?.members.isInvited(me.id)).toBe(true))
 })
 

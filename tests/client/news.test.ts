@@ -35,7 +35,7 @@ test('a friend request, an invitation and a message arrive once: in models, badg
 
   const friendId = P.Account.FriendId.AccountId(me.torvelId)
   const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
-  await jon.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change: request }))
+  await jon.changeFriend(friendId, request)
   const badge = notifications.getAccountNotificationAggregator(me.id)
   await vi.waitFor(() => expect(badge.getNotifications()).toHaveLength(1))
   expect([...me.friendRequests]).toEqual([jon.accountId.value])
@@ -48,10 +48,7 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   )
   const id = groupId!.value
   const invitation = P.Group.MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) }))
-  await jon.call(
-    'GroupChangeMember',
-    new P.Group.ChangeMemberInput({ groupId, memberAccountId: me.torvelId, change: invitation }),
-  )
+  await jon.changeMember(groupId, { accountId: me.torvelId }, invitation)
   const groupBadge = notifications.getGroupNotificationAggregator(me.id, id)
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Members')).toHaveLength(1))
   expect(await words()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])

@@ -32,7 +32,7 @@ async function befriend(name: string) {
   const person = await server.newPerson(name)
   const friendId = P.Account.FriendId.AccountId(elsewhere.accountId)
   const change = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
-  await person.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
+  await person.changeFriend(friendId, change)
 }
 /** Which notifications the server has told the other device to be read. */
 const readElsewhere = () =>

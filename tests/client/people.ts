@@ -2,25 +2,18 @@
 import * as P from '#protocol'
 import type { Person } from '#server/testing.ts'
 
-const { MessageChange } = P.Chat
+const { Element, ElementKind, Elements } = P.Display
 
-export const text = (content: string) =>
-  new P.Display.Element({
-    kind: P.Display.ElementKind.Root(
-      new P.Display.Elements([
-        new P.Display.Element({ kind: P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString(content)) }),
-      ]),
-    ),
-  })
+/** A message of one line. */
+export const line = (text: string) => {
+  const element = new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(text)) })
+  const block = new Element({ kind: ElementKind.Block(new Elements([element])) })
+  return new Element({ kind: ElementKind.Root(new Elements([block])) })
+}
 
-export const changeMessage = (who: Person, groupId: number, messageId: number, change: P.Chat.MessageChange) =>
-  who.call(
-    'GroupChangeMessage',
-    new P.Group.ChangeMessageInput({
-      groupId: new P.Id.GroupId(groupId),
-      messageId: new P.Id.MessageId(messageId),
-      change,
-    }),
+export const write = (who: Person, groupId: number, text: string) =>
+  who.changeMessage(
+    new P.Id.GroupId(groupId),
+    0,
+    P.Chat.MessageChange.Create(new P.Chat.Message({ element: line(text) })),
   )
-export const write = (who: Person, groupId: number, content: string) =>
-  changeMessage(who, groupId, 0, MessageChange.Create(new P.Chat.Message({ element: text(content) })))

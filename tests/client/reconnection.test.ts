@@ -8,7 +8,7 @@ import { useGroupStore } from '#client/stores/group.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
 import { Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClient, openClientOf } from './client.ts'
-import { text, write } from './people.ts'
+import { line, write } from './people.ts'
 
 let server: TestServer
 beforeAll(async () => void (server = await startTestServer({ faults: {} })))
@@ -38,7 +38,7 @@ test('after an outage the session goes on, with what was written meanwhile', asy
   const chat = new GroupChatHandler(groups.getGroup(groupId)!)
   await chat.loadMessages()
   chat.setLoaded()
-  await chat.sendMessage(text('Before'))
+  await chat.sendMessage(line('Before'))
 
   cutFor(100)
   await vi.waitFor(() => expect(useConnectionStore().clientDisconnected).toBe(true))
