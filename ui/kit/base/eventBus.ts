@@ -1,7 +1,7 @@
 import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
 
-export interface BusEvents extends Record<string | symbol, unknown> {
+interface BusEvents extends Record<string | symbol, unknown> {
   KEYBOARD_DID_HIDE: undefined
   KEYBOARD_DID_SHOW: { keyboardHeight: number }
   KEYBOARD_WILL_HIDE: undefined

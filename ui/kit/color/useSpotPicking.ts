@@ -2,7 +2,7 @@ import { clamp } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref } from 'vue'
 
 /** From the top left corner of an area, 0, to its bottom right, 1. */
-export interface Spot {
+interface Spot {
   x: number
   y: number
 }

@@ -6,7 +6,7 @@ export const MOST_PLAYERS = 20
 
 type Kind = P.Variant.PlayerCount['is']
 /** The exact number or the smallest, and the largest. */
-export type PlayerNumbers = [number, number]
+type PlayerNumbers = [number, number]
 
 export function playerNumbers(count: P.Variant.PlayerCount): PlayerNumbers {
   if (count.IsOfKind('Exact')) return [count.value.value, count.value.value]

@@ -1,4 +1,4 @@
-export interface HapticsManager {
+interface HapticsManager {
   doLightImpact(): Promise<void>
   doMediumImpact(): Promise<void>
 }

@@ -1,7 +1,7 @@
 import { type InjectionKey, inject, provide, ref } from 'vue'
 import { useBusEvent } from '../base/eventBus.ts'
 
-export type SoftKeyboardContext = ReturnType<typeof useSoftKeyboardContext>
+type SoftKeyboardContext = ReturnType<typeof useSoftKeyboardContext>
 export const SOFT_KEYBOARD_CONTEXT_KEY: InjectionKey<SoftKeyboardContext> = Symbol('soft keyboard')
 
 /** Whether a phone shows its keyboard, and how tall that is: 0 while it is hidden. */

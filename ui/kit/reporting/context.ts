@@ -22,7 +22,7 @@ export enum ReportingStep {
   Reason = 1,
   Submission = 2,
 }
-export interface ReportingOptions {
+interface ReportingOptions {
   entity: MaybeRefOrGetter<P.Moderation.Entity>
   location: MaybeRefOrGetter<P.Moderation.Location>
   onRequestClose(): void

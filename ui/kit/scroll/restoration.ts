@@ -3,7 +3,7 @@ import { type NavigationGuard, useRoute, useRouter } from 'vue-router'
 import type { Visit } from '#client/navigation/routes.ts'
 
 /** An element, the first that a selector finds, or, for null, the content of the tab container. */
-export type ScrollTarget = string | Readonly<Ref<HTMLElement | null>> | null
+type ScrollTarget = string | Readonly<Ref<HTMLElement | null>> | null
 
 /** In a narrow window, the page that was left is still there while it slides away. */
 const TAB_CONTENT = '.tab-container__content-wrapper:not([class*="-leave-active"] *)'

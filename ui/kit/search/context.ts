@@ -15,7 +15,7 @@ import { filterBySearch } from '#client/util/lists.ts'
 import { type EntitySearchEntry, EntitySearchType, loadEntries } from './entries.ts'
 
 export type InteractionMode = 'select' | 'view'
-export interface EntitySearchOptions {
+interface EntitySearchOptions {
   /** All three when empty or absent. */
   allowedSearchTypes?: MaybeRefOrGetter<EntitySearchType[] | undefined>
   determineActive?(entry: EntitySearchEntry): boolean
@@ -26,7 +26,7 @@ export interface EntitySearchOptions {
   onRemoveItem?(entry: EntitySearchEntry): void
   placeholder?: MaybeRefOrGetter<string | undefined>
 }
-export interface EntitySearchContext {
+interface EntitySearchContext {
   activeSearchType: Ref<EntitySearchType>
   allowedSearchTypes: ComputedRef<Set<EntitySearchType>>
   determineActive(entry: EntitySearchEntry): boolean

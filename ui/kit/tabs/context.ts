@@ -6,7 +6,7 @@ import type { MenuConfig } from '../menus/menu.ts'
 import { hasSafeAreaAtTop, useBackControl } from './backControl.ts'
 import type { Tab, TabBarConfig } from './tab.ts'
 
-export interface TabBarContext {
+interface TabBarContext {
   /** Those that are visible, prominent ones first. */
   tabs: ComputedRef<Tab[]>
   addableOptions: ComputedRef<Tab[]>

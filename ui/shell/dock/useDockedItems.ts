@@ -3,7 +3,7 @@ import { type DockItem, DockItemType } from '#client/navigation/dockItem.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 
-export interface SortedDockItems {
+interface SortedDockItems {
   groups: DockItem[]
   favorites: DockItem[]
   plays: DockItem[]

@@ -18,12 +18,12 @@ export interface ColorPickerState {
 /** Whether colours are typed as 'hex' or 'rgb', in every picker. */
 export const pickerMode = stored('__mir-color-picker-mode', 'rgb')
 
-export interface ColorPickerOptions {
+interface ColorPickerOptions {
   color: Readonly<Ref<P.Look.Color | null | undefined>>
   onUpdate(color: P.Look.Color): void
   updateStrategy: Readonly<Ref<ColorPickerUpdateStrategy | undefined>>
 }
-export interface ColorPickerContext {
+interface ColorPickerContext {
   parsedColor: Ref<ColorPickerState>
   hue: WritableComputedRef<number>
   saturation: WritableComputedRef<number>
