@@ -7,10 +7,10 @@ import { profilesOf } from './people.ts'
 /** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
 export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
   const { data } = call
-  const accounts = [...(data.emails.get(emailId)?.accountIds ?? [])].flatMap(id => data.accounts.get(id.value) ?? [])
+  const accounts = data.accounts.getAll([...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value))
   const own = accounts.map(account => account.id!.value)
   const known = [...acquaintances(data, own)].filter(id => !own.includes(id))
-  const groupIds = new Set(accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value)))
+  const groupIds = accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value))
   const asId = (id: number) => new P.Id.AccountId(id)
 
   /** The accounts' own emojis and sets of them; the standard ones are asked for by whoever lacks them. */
@@ -23,14 +23,14 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
   return new P.Aggregate.Baseline({
     device,
     accountMap: new P.Account.AccountMap(accounts.map(account => [account.id!, account])),
-    users: new P.User.UserList(accounts.flatMap(account => data.users.get(account.userId!.value) ?? [])),
-    groups: new P.Group.Groups([...groupIds].flatMap(id => data.groups.get(id) ?? [])),
+    users: new P.User.UserList(data.users.getAll(accounts.map(({ userId }) => userId!.value))),
+    groups: new P.Group.Groups(data.groups.getAll(groupIds)),
     profiles: profilesOf(data, known),
     // The caller counts as online from now on.
     online: new P.Id.AccountIds([...own, ...known.filter(call.isOnline)].map(asId)),
     features: new P.Feature.Features(data.features.values()),
-    emojis: new P.Emoji.Emojis(made('emojiIds').flatMap(id => data.emojis.get(id) ?? [])),
-    reactables: new P.Reaction.ReactablesList(made('reactablesIds').flatMap(id => data.reactables.get(id) ?? [])),
+    emojis: new P.Emoji.Emojis(data.emojis.getAll(made('emojiIds'))),
+    reactables: new P.Reaction.ReactablesList(data.reactables.getAll(made('reactablesIds'))),
     unreadNotifications: new P.Notification.AccountNotifications(
       own.map(id => {
         const all = rowsWithin(data.notifications, id, P.Data.Boundary.All())

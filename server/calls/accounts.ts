@@ -34,8 +34,7 @@ export const accountCalls = {
 
   AccountGetAccounts({ entityIds }, call) {
     const { emailId } = call.caller()
-    const ids = new Set([...entityIds].map(id => id.value))
-    const accounts = [...ids].flatMap(id => call.data.accounts.get(id) ?? [])
+    const accounts = call.data.accounts.getAll([...entityIds].map(id => id.value))
     return new P.Account.Accounts(accounts.filter(account => account.emailId?.value === emailId))
   },
 

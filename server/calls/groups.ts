@@ -24,8 +24,7 @@ export const groupCalls = {
 
   GroupGetGroups({ entityIds }, call) {
     const { accountId } = call.caller()
-    const ids = new Set([...entityIds].map(id => id.value))
-    const groups = [...ids].flatMap(id => call.data.groups.get(id) ?? [])
+    const groups = call.data.groups.getAll([...entityIds].map(id => id.value))
     return new P.Group.Groups(groups.filter(group => mayRead(group, accountId)))
   },
 

@@ -23,6 +23,10 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
     const bytes = this.rows.get(key)
     return bytes && this.read(bytes)
   }
+  /** Of several keys the rows that there are, each once. */
+  getAll(keys: Iterable<K>): T[] {
+    return [...new Set(keys)].flatMap(key => this.get(key) ?? [])
+  }
   has(key: K) {
     return this.rows.doesExist(key)
   }
