@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import type * as P from '#protocol'
 import { WINDOW_SIZE } from '../model/chat/context.ts'
 import type { ChatMessageBase, Message } from '../model/chat/message.ts'
@@ -26,7 +27,7 @@ export abstract class ChatHandler {
   assembleMessages(list: Message[] = this.loadedMessages): ChatMessageBase[] {
     return [...list, ...this.getPendingMessages()]
       .filter(({ state }) => state.isActive)
-      .sort((a, b) => a.created.getTime() - b.created.getTime())
+      .sort((a, b) => toRaw(a).created.getTime() - toRaw(b).created.getTime())
   }
   getPendingMessages(): PendingMessage[] {
     return useChatStore().getPendingMessages(this.identifier)

@@ -7,10 +7,10 @@ export class EntityState {
     this.torvelState = state ?? null
   }
   get isInactive() {
-    return this.torvelState?.is === 'Inactive'
+    return !this.isActive
   }
   get isActive() {
-    return !this.isInactive
+    return this.torvelState?.is !== 'Inactive'
   }
   toTorvel() {
     return this.isActive ? P.Common.State.Active() : P.Common.State.Inactive()

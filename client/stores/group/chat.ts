@@ -19,9 +19,9 @@ export function groupChatStorePart() {
 
   const getChat = (chatId: AnyId) => chats.get(idValue(chatId)) ?? null
   const getMessage = (groupId: AnyId, messageId: AnyId) => messages.get(idValue(groupId), idValue(messageId))
-  /** The ids of a group's loaded messages, lowest first. */
-  const loadedIds = (groupId: AnyId) => [...messages.getSubMap(idValue(groupId), true).keys()].sort((a, b) => a - b)
-  const getGroupChatMessages = (groupId: AnyId): Message[] => loadedIds(groupId).map(id => getMessage(groupId, id)!)
+  /** Those that are loaded, in the order of their ids. */
+  const getGroupChatMessages = (groupId: AnyId): Message[] =>
+    [...messages.getSubMap(idValue(groupId), true)].sort(([a], [b]) => a - b).map(([, message]) => message)
 
   function setChat(record: P.Chat.Chat): Chat {
     assertIsQualifiedChat(record)

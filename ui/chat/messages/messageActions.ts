@@ -23,6 +23,13 @@ export interface MessageAction extends ActionOption {
 }
 
 const titleOf = (action: string) => t(`actions.${action}.item`, { item: t('terms.message.single') })
+/** Put together once for all messages. */
+const TITLES = {
+  react: titleOf('react'),
+  report: titleOf('report'),
+  edit: titleOf('edit'),
+  delete: titleOf('delete'),
+}
 
 /** One list, in its order, for the buttons beside a message and for its context menu. */
 export function useMessageActions(
@@ -41,7 +48,7 @@ export function useMessageActions(
   }
   function askToDelete() {
     const [chat, { torvelId }] = [toValue(handler), toValue(message)]
-    openConfirmDelete(titleOf('delete'), 'Are you sure you want to delete this message?', close => {
+    openConfirmDelete(TITLES.delete, 'Are you sure you want to delete this message?', close => {
       chat.deleteMessage(torvelId)
       close()
     })
@@ -53,21 +60,21 @@ export function useMessageActions(
         name: 'react',
         icon: 'face-smile-plus',
         title: t('actions.react.simple'),
-        buttonTitle: titleOf('react'),
+        buttonTitle: TITLES.react,
         action: open.react,
       },
-      !isMe.value && { name: 'report', icon: 'flag', title: titleOf('report'), action: report },
+      !isMe.value && { name: 'report', icon: 'flag', title: TITLES.report, action: report },
       canEditMessages.value && {
         name: 'edit',
         icon: 'pencil',
-        title: titleOf('edit'),
+        title: TITLES.edit,
         buttonClass: 'animation-edit--hover',
         action: open.edit,
       },
       canDeleteMessages.value && {
         name: 'delete',
         icon: 'trash',
-        title: titleOf('delete'),
+        title: TITLES.delete,
         variant: 'danger',
         buttonClass: 'animation-delete--hover',
         action: askToDelete,

@@ -1,3 +1,4 @@
+import { toRaw } from 'vue'
 import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 
 export interface WindowInput {
@@ -23,8 +24,8 @@ export function messageWindow({ loadedIds, assembledCount, windowSize, target }:
 
 /** The part of a list, ordered by id, that the window spans; nothing when an end of it is not loaded. */
 export function withinWindow<M extends { id: number }>(messages: readonly M[], window: { from: number; to: number }) {
-  const first = messages.findIndex(({ id }) => id === window.from)
-  const last = messages.findLastIndex(({ id }) => id === window.to)
+  const first = messages.findIndex(message => toRaw(message).id === window.from)
+  const last = messages.findLastIndex(message => toRaw(message).id === window.to)
   return first < 0 || last < 0 ? [] : messages.slice(first, last + 1)
 }
 

@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import { useEventListener } from '@vueuse/core'
-import { computed, nextTick, onMounted, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, nextTick, onMounted, onScopeDispose, ref, shallowRef, toRaw, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
 import type * as P from '#protocol'
 import { WINDOW_SIZE } from '#client/model/chat/context.ts'
@@ -20,16 +20,19 @@ import { useTypedKeys } from './typedKeys.ts'
 export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWindowInput): ChatWindowContext {
   const windowSize = ref(WINDOW_SIZE)
   const loaded = computed(() => handler.value.loadedMessages)
-  const loadedIds = computed(() => loaded.value.map(({ id }) => id))
-  const assembledCount = computed(() => handler.value.assembleMessages(loaded.value).length)
+  const loadedIds = computed(() => loaded.value.map(message => toRaw(message).id))
+  const assembled = computed(() => handler.value.assembleMessages(loaded.value))
   const state = () => ({
     loadedIds: loadedIds.value,
-    assembledCount: assembledCount.value,
+    assembledCount: assembled.value.length,
     windowSize: windowSize.value,
     target: centerOn.value,
   })
   const window = computed(() => messageWindow(state()))
-  const messages = computed(() => handler.value.assembleMessages(withinWindow(loaded.value, window.value)))
+  const messages = computed(() => {
+    const shown = withinWindow(loaded.value, window.value)
+    return shown.length === loaded.value.length ? assembled.value : handler.value.assembleMessages(shown)
+  })
   const hasDoneInitialLoad = computed(() => handler.value.hasLoaded)
 
   const { showScrollToButton, showNewMessageButton, scrollToNewest } = useNewestEnd(scrollWindow)
@@ -56,8 +59,8 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   async function loadMoreMessages() {
     const { from } = window.value
     // Around a target, all between it and the newest is shown already: such a step alone would show nothing new.
-    while (windowSize.value < assembledCount.value && window.value.from === from)
-      windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, assembledCount.value)
+    while (windowSize.value < assembled.value.length && window.value.from === from)
+      windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, assembled.value.length)
     if (window.value.from !== from || !loadedIds.value.length) return
     const [lowest] = loadedIds.value
     const ids = await handler.value.loadPreviousMessages()
