@@ -6,13 +6,13 @@ import { buildDefaultGroup } from './model/group/defaultGroup.ts'
 import { provideRouter } from './navigation/router.ts'
 import { applyBaseline } from './session/bootEvents.ts'
 import { imageLoader } from './session/images.ts'
-import type { QualifiedRequester } from './session/requesterStorage.ts'
 import { resetStores } from './session/resetStores.ts'
 import { useAccountStore } from './stores/account.ts'
 import { useAuthStore } from './stores/auth.ts'
 import { useDockStore } from './stores/dock.ts'
 import { useGroupStore } from './stores/group.ts'
 import { useNotificationStore } from './stores/notification.ts'
+import { requesterOf } from './testing.ts'
 
 const PROFILES = 5000
 const GROUPS = 200
@@ -86,13 +86,6 @@ function baselineFrame() {
   return buffer.toBytes()
 }
 
-const identity = new P.Auth.Identity({
-  accountId: MY_ID,
-  deviceId: new P.Id.DeviceId(1),
-  emailId: new P.Id.EmailId(1),
-})
-const requester = new P.Auth.Requester({ identity, token: new P.Auth.DeviceToken('t') }) as QualifiedRequester
-
 provideRouter(createRouter({ history: createMemoryHistory(), routes: [] }))
 setActivePinia(createPinia())
 imageLoader.suspendLoading(true)
@@ -102,7 +95,7 @@ function measure() {
   resetStores()
   useDockStore().$reset()
   imageLoader.queue.length = 0
-  useAuthStore().requester = requester
+  useAuthStore().requester = requesterOf(MY_ID.value)
   const start = performance.now()
   const baseline = P.Aggregate.Baseline.Read(new P.TorvelRuntime.Buffer(0, bytes))
   const decoded = performance.now()

@@ -1,10 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect } from 'vitest'
 import * as P from '#protocol'
-import type { QualifiedRequester } from '../session/requesterStorage.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useAuthStore } from '../stores/auth.ts'
 import { useGroupStore } from '../stores/group.ts'
+import { requesterOf } from '../testing.ts'
 import type { DescribedRoute, EventDescription } from './description.ts'
 
 export const name = (text: string) => new P.Common.Name(text)
@@ -18,9 +18,7 @@ export function meetAdaAndMakers() {
   setActivePinia(createPinia())
   const ada = new P.Id.AccountId(1)
   const accounts = useAccountStore()
-  useAuthStore().requester = new P.Auth.Requester({
-    identity: new P.Auth.Identity({ accountId: ada }),
-  }) as QualifiedRequester
+  useAuthStore().requester = requesterOf(ada.value)
   const profile = (text: string) => new P.Account.Profile({ name: name(text) })
   const groupLists = new P.Account.GroupLists([
     [new P.Id.GroupListId(1), new P.Account.GroupList({ name: name('Clubs') })],

@@ -3,12 +3,13 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import * as P from '#protocol'
 import { releaseQueue } from '../session/afterInitialization.ts'
-import { type QualifiedRequester, storeRequester } from '../session/requesterStorage.ts'
+import { storeRequester } from '../session/requesterStorage.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useAuthStore } from '../stores/auth.ts'
 import { useDockStore } from '../stores/dock.ts'
 import { useFeaturesStore } from '../stores/features.ts'
 import { useRouteStore } from '../stores/route.ts'
+import { requesterOf } from '../testing.ts'
 import { pageStorage } from '../util/stored.ts'
 import { RouterPlugins } from './plugins.ts'
 import { registerRoutes, RouteModule, routeRegistry } from './registry.ts'
@@ -41,14 +42,7 @@ const { routes: guestRoutes } = registerRoutes(RouteModule.Guest, [
   page('guest:labs', '/tryLabs', { requiresFeatures: [new P.Id.FeatureId(4)] }),
 ])
 
-const requester = new P.Auth.Requester({
-  identity: new P.Auth.Identity({
-    accountId: new P.Id.AccountId(1),
-    deviceId: new P.Id.DeviceId(2),
-    emailId: new P.Id.EmailId(3),
-  }),
-  token: new P.Auth.DeviceToken('token'),
-}) as QualifiedRequester
+const requester = requesterOf()
 
 /** The page with its guards, as whoever builds the router installs them. */
 async function open(path: string, signedIn = true) {

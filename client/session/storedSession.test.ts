@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import * as P from '#protocol'
+import { requesterOf } from '../testing.ts'
 import {
   parseDeviceKind,
   retrieveStoredDevice,
@@ -11,15 +12,10 @@ import { hashPassword } from './password.ts'
 import { retrieveStoredRequester, storeRequester } from './requesterStorage.ts'
 import { readSecret, writeSecret } from './secrets.ts'
 
-const { DeviceKind, DeviceToken, Identity, Requester } = P.Auth
+const { DeviceKind, DeviceToken } = P.Auth
 const text = (value: string) => new P.TorvelRuntime.TorvelString(value)
 const record = { accountId: 1, deviceId: 2, emailId: 3, token: 'secret' }
-const identity = new Identity({
-  accountId: new P.Id.AccountId(1),
-  deviceId: new P.Id.DeviceId(2),
-  emailId: new P.Id.EmailId(3),
-})
-const requester = new Requester({ identity, token: new DeviceToken('secret') }) as never
+const requester = requesterOf()
 
 beforeEach(() => storeRequester(null))
 

@@ -1,16 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest'
-import * as P from '#protocol'
-import type { QualifiedRequester } from './requesterStorage.ts'
+import { requesterOf } from '../testing.ts'
 import { AssetUploader } from './upload.ts'
 
-const requester = new P.Auth.Requester({
-  identity: new P.Auth.Identity({
-    accountId: new P.Id.AccountId(1),
-    deviceId: new P.Id.DeviceId(2),
-    emailId: new P.Id.EmailId(3),
-  }),
-  token: new P.Auth.DeviceToken('secret'),
-}) as QualifiedRequester
+const requester = requesterOf()
 const text = new File(['words'], 'note.txt', { type: 'text/plain' })
 
 afterEach(() => vi.restoreAllMocks())

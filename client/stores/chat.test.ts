@@ -5,7 +5,7 @@ import * as P from '#protocol'
 import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
 import { groupChatContext } from '../model/chat/context.ts'
 import { assertIsQualifiedMessage, Message } from '../model/chat/message.ts'
-import type { QualifiedRequester } from '../session/requesterStorage.ts'
+import { requesterOf } from '../testing.ts'
 import { useAccountStore } from './account.ts'
 import { useAuthStore } from './auth.ts'
 import { useChatStore } from './chat.ts'
@@ -33,8 +33,7 @@ const refused = async () => {
 }
 
 function signIn(id = 1) {
-  const identity = new P.Auth.Identity({ accountId: new P.Id.AccountId(id) })
-  useAuthStore().requester = new P.Auth.Requester({ identity }) as QualifiedRequester
+  useAuthStore().requester = requesterOf(id)
   const record = new P.Account.Account({ id: new P.Id.AccountId(id) })
   assertIsQualifiedAccount(record)
   useAccountStore().accounts.set(id, new Account(record, null))

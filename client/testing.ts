@@ -1,0 +1,14 @@
+/** For tests. */
+import * as P from '#protocol'
+import type { QualifiedRequester } from './session/requesterStorage.ts'
+
+/** Somebody who is signed in. */
+export const requesterOf = (accountId = 1) =>
+  new P.Auth.Requester({
+    identity: new P.Auth.Identity({
+      accountId: new P.Id.AccountId(accountId),
+      deviceId: new P.Id.DeviceId(2),
+      emailId: new P.Id.EmailId(3),
+    }),
+    token: new P.Auth.DeviceToken('secret'),
+  }) as QualifiedRequester
