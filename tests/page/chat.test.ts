@@ -68,18 +68,25 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   }
   expect(await shown(page)).toEqual(count(0, 119))
 
-  await scrollBy(page, 300)
-  const [reading] = await page
-    .locator('.message p')
-    .evaluateAll(texts => texts.filter(el => el.getBoundingClientRect().top > 300).map(el => el.textContent!))
-  const before = await placeOf(page, reading!)
-  await write(member, 'News', 'And more')
-  await page.getByRole('button', { name: 'New Messages' }).waitFor()
-  expect(await placeOf(page, reading!)).toBe(before)
+  // At the oldest end, and within the run that grows.
+  for (const [distance, news] of [
+    [300, 'News'],
+    [-400, 'More news'],
+  ] as const) {
+    await scrollBy(page, distance)
+    await page.waitForTimeout(100)
+    const [reading] = await page
+      .locator('.message p')
+      .evaluateAll(texts => texts.filter(el => el.getBoundingClientRect().top > 300).map(el => el.textContent!))
+    const before = await placeOf(page, reading!)
+    await write(member, news, `After ${news}`)
+    await page.getByRole('button', { name: 'New Messages' }).waitFor()
+    expect(await placeOf(page, reading!)).toBe(before)
 
-  await page.getByRole('button', { name: 'New Messages' }).click()
-  await expect.poll(() => page.getByText('And more').isVisible()).toBe(true)
-  await expect.poll(() => page.locator('.chat-window__scroll-to > *').count()).toBe(0)
+    await page.getByRole('button', { name: 'New Messages' }).click()
+    await expect.poll(() => page.getByText(`After ${news}`).isVisible()).toBe(true)
+    await expect.poll(() => page.locator('.chat-window__scroll-to > *').count()).toBe(0)
+  }
   expect(page.problems).toEqual([])
 })
 

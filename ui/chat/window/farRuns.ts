@@ -1,4 +1,4 @@
-import type { Ref } from 'vue'
+import { computed, type Ref } from 'vue'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { injectChatWindowContext } from '../context.ts'
@@ -43,6 +43,10 @@ function useFarMessages(
   const nearness = injectChatWindowContext()?.nearness
   const isAlwaysDrawn = () => !nearness?.isLong.value || isNeeded()
   const { length } = messages()
-  const startsFar = isAlwaysDrawn() || nearness?.hasTimeFor(length) ? null : frame + length * LINE
-  return useFarPart(el, { isNeeded: isAlwaysDrawn, startsFar })
+  const height = frame + length * LINE
+  const startsFar = isAlwaysDrawn() || nearness?.hasTimeFor(length) ? null : height
+  const { isDrawn, style } = useFarPart(el, { isNeeded: isAlwaysDrawn, startsFar })
+  // Stays as it is: were it to follow the messages, the browser would lose the reader's place when one comes.
+  const unseen = { containIntrinsicHeight: `auto ${height}px` }
+  return { isDrawn, style: computed(() => ({ ...unseen, ...style.value })) }
 }
