@@ -79,3 +79,12 @@ export function toNotificationPreferences(entity: Owner, sections: PreferenceSec
         active.map(({ key, record }) => [AccountChangeKind[key as AccountKind](), record]),
       )
 }
+
+/** Puts everything that notifies in the place of what is stored. */
+export function preferencesChange(entity: Owner, sections: PreferenceSection[]) {
+  const { AccountChange, AccountNotificationPreferences, GroupsChange, GroupsEvent } = P.Account
+  const preferences = toNotificationPreferences(entity, sections)
+  if (preferences instanceof AccountNotificationPreferences) return AccountChange.NotificationPreferences(preferences)
+  const change = GroupsChange.NotificationPreferences(preferences)
+  return AccountChange.Groups(new GroupsEvent(new P.Id.GroupId(entity.id), change))
+}
