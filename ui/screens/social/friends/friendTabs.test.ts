@@ -20,7 +20,8 @@ test.each([
     friendTabs(friendships, () => {}),
     route,
   )
-  expect(tabs.map(({ name, badge = '' }) => `${name} ${badge}`).join(', ') + (controls?.length ? ' +' : '')).toBe(
+  const shown = tabs.filter(({ condition }) => condition?.() !== false)
+  expect(shown.map(({ name, badge = '' }) => `${name} ${badge}`).join(', ') + (controls?.length ? ' +' : '')).toBe(
     expected,
   )
 })

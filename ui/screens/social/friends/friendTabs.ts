@@ -10,7 +10,11 @@ export function friendTabs(account: Friendships | null, createRequest: () => voi
   const received = account?.friendRequests.size ?? 0
   const sent = account ? account.outgoingInvites.emailInvites.size + account.outgoingInvites.profiles.size : 0
   const requests = (key: string, badge: number) =>
-    badge ? [tab(name(`${key}FriendRequests`), `account:friends:${key}Requests`, { type: 'conditional', badge })] : []
+    tab(name(`${key}FriendRequests`), `account:friends:${key}Requests`, {
+      type: 'conditional',
+      badge,
+      condition: () => badge > 0,
+    })
   return [
     {
       on: ['account:friends:create'],
@@ -19,8 +23,8 @@ export function friendTabs(account: Friendships | null, createRequest: () => voi
     {
       tabs: [
         pageTab(ICON_FRIENDS, name('friends'), 'account:friends', { badge: account?.friends.size ?? 0 }),
-        ...requests('inbound', received),
-        ...requests('outbound', sent),
+        requests('inbound', received),
+        requests('outbound', sent),
       ],
       controls: [{ type: 'button', title: name('createFriendRequest'), icon: ICON_PLUS, onClick: createRequest }],
     },
