@@ -9,6 +9,8 @@ export interface DrawerProps {
   hide?: boolean
   includeHandle?: boolean
   noSafeArea?: boolean
+  /** Stays where it stands in the page, so that dialogs opened later lie above it. */
+  inPlace?: boolean
   /** Lets the whole drawer scroll, not what is inside it. */
   allowOverflow?: boolean
 }
