@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import {
   arrangeGroups,
   buildGroupSections,
-  canDropGroup,
   type GroupEntry,
+  type GroupsPageSection,
+  isSectionShown,
   searchGroups,
   sectionKey,
+  takesGroup,
 } from './groupSections.ts'
 
 const ME = 1
@@ -40,9 +42,15 @@ test.each([
 ])('%s', (_, stored, before, now, expected) => expect(arrangeGroups(stored, before, now)).toEqual(expected))
 
 test('a list takes a group once, and the rest takes any', () => {
-  const [, first, second, rest] = build() as [never, ...ReturnType<typeof build>]
-  expect(canDropGroup(3, first!, second!)).toBe(false)
-  expect(canDropGroup(3, first!, first!)).toBe(true)
-  expect(canDropGroup(1, rest!, second!)).toBe(true)
-  expect(canDropGroup(3, second!, rest!)).toBe(true)
+  const [, first, second, rest] = build()
+  expect([first, second, rest].map(section => takesGroup(section!, 4))).toEqual([false, true, true])
+})
+
+test.each([
+  [false, ['invited', '7', '8', 'unsorted'], ['unsorted']],
+  [true, ['7', '8', 'unsorted'], ['7', '8', 'unsorted']],
+])('while editing is %s, these sections show: %j; with a search: %j', (editing, all, found) => {
+  const shown = (sections: GroupsPageSection[]) =>
+    sections.filter(section => isSectionShown(section, editing)).map(sectionKey)
+  expect([shown(build()), shown(searchGroups(build(), 'chess'))]).toEqual([all, found])
 })

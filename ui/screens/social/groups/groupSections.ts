@@ -55,6 +55,9 @@ export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<nu
   return arranged
 }
 
-/** Whether a group may be dropped there: a list holds it once. */
-export const canDropGroup = (groupId: number, from: GroupsPageSection, to: GroupsPageSection) =>
-  !to.list || sectionKey(from) === sectionKey(to) || !to.list.groupIds.has(groupId)
+/** Whether a group may be dropped there from elsewhere: a list holds it once. */
+export const takesGroup = ({ list }: GroupsPageSection, groupId: number) => !list?.groupIds.has(groupId)
+
+/** While groups are edited, all that can take one is there. */
+export const isSectionShown = ({ type, groups }: GroupsPageSection, editing: boolean) =>
+  type === 'invited' ? groups.length > 0 && !editing : groups.length > 0 || editing
