@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { Members } from '#client/model/group/members.ts'
 import { MembershipView } from '#client/stores/group.ts'
 import { groupMembers } from './groupMembers.ts'
 
@@ -9,14 +11,21 @@ const PEOPLE = [
   { accountId: 4, name: 'Guest', isOnline: true, roleId: 2, isInvited: true },
   { accountId: 5, name: 'Lost', isOnline: true, roleId: 9 },
 ]
-const ROLES = new Map([
-  [1, { name: 'Reader' }],
-  [2, { name: 'Admin' }],
-])
-const group = {
-  members: new Map(PEOPLE.map(person => [person.accountId, person])),
-  getRole: (id: number) => ROLES.get(id) ?? null,
-} as never
+const { Group, Member, MemberState, Role } = P.Group
+const { AccountId, RoleId } = P.Id
+const group = new Members(
+  new Group({
+    members: new P.Group.Members(
+      PEOPLE.map(({ accountId, roleId, isInvited }) => [
+        new AccountId(accountId),
+        new Member({ roleId: new RoleId(roleId), state: isInvited ? MemberState.Invited() : MemberState.Active() }),
+      ]),
+    ),
+    roles: new P.Group.Roles(
+      ['Reader', 'Admin'].map((name, at) => [new RoleId(at + 1), new Role({ name: new P.Common.Name(name) })]),
+    ),
+  }),
+)
 
 const { ByOnlineStatus, ByRole } = MembershipView
 test.each([

@@ -13,7 +13,7 @@ const contains = (text: string, query: string) => text.toLowerCase().includes(qu
 
 /** The members by status and role, or by role and status. Roles of the same name are one. */
 export function groupMembers(
-  { members, getRole }: Pick<Members, 'members' | 'getRole'>,
+  group: Members,
   profileOf: (accountId: number) => AccountProfile | null,
   view: MembershipView,
   query = '',
@@ -21,15 +21,16 @@ export function groupMembers(
   const text = query.toLowerCase()
   const byRole = view === MembershipView.ByRole
   const grouped = new NestedMap<string, string, MemberEntry[]>()
-  for (const member of members.values()) {
+  for (const member of group.members.values()) {
     const profile = profileOf(member.accountId)
-    const role = member.roleId === null ? null : getRole(member.roleId)
+    const role = member.roleId === null ? null : group.getRole(member.roleId)
     if (member.isInvited || !profile || !role) continue
     if (!contains(profile.name, text) && !(byRole && contains(role.name, text))) continue
     const status = profile.isOnline ? 'Online' : 'Offline'
     const [first, second] = byRole ? [role.name, status] : [status, role.name]
     const entries = grouped.get(first, second) ?? []
-    grouped.set(first, second, [...entries, { member, profile }])
+    entries.push({ member, profile })
+    grouped.set(first, second, entries)
   }
   for (const entries of grouped.toIterableValues()) entries.sort((a, b) => a.profile.name.localeCompare(b.profile.name))
   // "Online" comes before "Offline" when the order is turned round
