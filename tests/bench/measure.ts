@@ -19,7 +19,7 @@ export async function measure(page: Page) {
         dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
       }, path),
 
-    /** How long something takes, and the longest time in between without a new picture. */
+    /** How long something takes, how much of it the page works, and the longest time without a new picture. */
     async time(act: () => Promise<unknown>) {
       await page.evaluate(() => {
         const frames: number[] = []
@@ -28,12 +28,14 @@ export async function measure(page: Page) {
         })
         Object.assign(globalThis, { frames })
       })
+      const before = await metrics()
       const start = performance.now()
       await act()
       const total = performance.now() - start
       await page.waitForTimeout(500)
       const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames)
-      return { total: Math.round(total), stall: Math.round(Math.max(0, ...frames)) }
+      const work = ((await metrics()).TaskDuration! - before.TaskDuration!) * 1000
+      return { total: Math.round(total), work: Math.round(work), stall: Math.round(Math.max(0, ...frames)) }
     },
 
     /** What the main thread does for each of several equal steps. */
