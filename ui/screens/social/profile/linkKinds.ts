@@ -2,7 +2,7 @@ import type * as P from '#protocol'
 import type { LinkData } from '#client/model/profileLinks.ts'
 import { settings } from '#client/settings.ts'
 import { LocatedError } from '#client/util/errors.ts'
-import { t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
 
 export type LinkKind = P.Common.Link['is']
 interface LinkKindData {
