@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+const NARROW = { viewport: { width: 390, height: 800 }, hasTouch: true, isMobile: true }
+
+async function openCard(page: Page, name: string) {
+  await page.locator('.messages-by-author').getByRole('button', { name }).first().click()
+  const card = page.locator('.profile-page')
+  await card.waitFor()
+  return card
+}
+
+/** Drags a file over the header, and lets it go there. */
+const dropOnCover = (page: Page, type: string) =>
+  page.locator('.profile-page-header').evaluate(async (header, type) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 200 })
+    const blob = await new Promise<Blob | null>(done => canvas.toBlob(done))
+    const dataTransfer = new DataTransfer()
+    dataTransfer.items.add(new File([blob!], 'cover', { type }))
+    for (const step of ['dragenter', 'dragover', 'drop'])
+      header.dispatchEvent(new DragEvent(step, { dataTransfer, bubbles: true, cancelable: true }))
+  }, type)
+
+test('what somebody changes on the own card shows on that of others, and a refusal is told above it', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
+  await write(owner, 'Hello')
+  const { page: ada } = await site.openAs(owner, path)
+  const { page: ben } = await site.openAs(member, path)
+  const own = await openCard(ada, 'Ada')
+  const seen = await openCard(ben, 'Ada')
+
+  await own.getByLabel('Caption').fill('Counting')
+  await own.getByLabel('Name', { exact: true }).fill('Ada L.')
+  await own.getByLabel('Description').fill('Numbers, mostly')
+  await ada.keyboard.press('Tab')
+  for (const text of ['Counting', 'Ada L.', 'Numbers, mostly']) await seen.getByText(text, { exact: true }).waitFor()
+
+  await dropOnCover(ada, 'text/plain')
+  expect(await own.locator('.profile-cover__image').count()).toBe(0)
+  await dropOnCover(ada, 'image/png')
+  await seen.locator('.profile-cover__image').waitFor()
+
+  expect([...ada.problems, ...ben.problems]).toEqual([])
+  await own.getByLabel('Name', { exact: true }).fill('')
+  await ada.keyboard.press('Enter')
+  const alert = ada.locator('.alert-component')
+  await alert.getByRole('button', { name: 'Close' }).click()
+  await alert.waitFor({ state: 'detached' })
+  expect([await own.count(), await seen.getByRole('heading', { level: 1 }).textContent()]).toEqual([1, 'Ada L.'])
+})
+
+test('a card leads to the chats that both share, and closes', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
+  await write(owner, 'Hello')
+  const { page: dan } = await site.openAs(member, path)
+  const card = await openCard(dan, 'Cleo')
+  await card.getByRole('button', { name: 'Message' }).click()
+  const link = dan.getByRole('link', { name: 'Garden' })
+  await link.waitFor()
+  await dan.keyboard.press('Escape')
+  await link.waitFor({ state: 'detached' })
+  await card.getByRole('button', { name: 'Message' }).click()
+  await link.click()
+  await card.waitFor({ state: 'detached' })
+  expect(dan.problems).toEqual([])
+})
+
+test('on a phone the card is a drawer, with its dialogs above it', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Eve', 'Fay'])
+  await write(owner, 'Hello')
+  const { page: fay } = await site.openAs(member, path, NARROW)
+  const card = await openCard(fay, 'Eve')
+  expect(await card.getByRole('button', { name: 'Close' }).count()).toBe(0)
+  await card.getByRole('button', { name: 'Block' }).click()
+  await fay.getByRole('button', { name: 'Cancel' }).click()
+  await fay.getByText('Are you sure').waitFor({ state: 'detached' })
+  await card.getByRole('button', { name: 'Report' }).waitFor()
+  await fay.mouse.click(200, 20)
+  await card.waitFor({ state: 'detached' })
+  expect(fay.problems).toEqual([])
+})
