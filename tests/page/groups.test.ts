@@ -1,0 +1,118 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import { refuse } from '#server/refusal.ts'
+import type { Person } from '#server/testing.ts'
+import { useSite } from './browser.ts'
+
+const faults: NonNullable<Parameters<typeof useSite>[0]>['faults'] = {}
+const site = useSite({ faults })
+const { AccountChange, GroupListChange } = P.Account
+
+const change = (person: Person, accountChange: P.Account.AccountChange) =>
+  person.call(
+    'AccountChangeAccount',
+    new P.Account.ChangeAccountInput({ accountId: person.accountId, change: accountChange }),
+  )
+
+/** Three groups, the first two in one list, the second in another as well. */
+async function openGroups(name: string) {
+  const person = await site.server.newPerson(name)
+  const ids: P.Id.GroupId[] = []
+  for (const group of ['Chess', 'Cooks', 'Riders']) {
+    const record = buildDefaultGroup(person.accountId, group, '', P.Common.Visibility.Public())
+    const input = new P.Group.ChangeGroupInput({ change: P.Group.GroupChange.Create(record) })
+    ids.push((await person.call('GroupChangeGroup', input)).groupId!)
+  }
+  const lists: P.Id.GroupListId[] = []
+  for (const [list, groupIds] of [
+    ['Evenings', ids.slice(0, 2)],
+    ['Weekends', ids.slice(1, 2)],
+  ] as const) {
+    const record = new P.Account.GroupList({
+      name: new P.Common.Name(list),
+      groupIdList: new P.Id.GroupIdList([...groupIds]),
+    })
+    const event = new P.Account.GroupListEvent(new P.Id.GroupListId(0), GroupListChange.Create(record))
+    const made = (await change(person, AccountChange.GroupList(event))).change!
+    lists.push((made.value as P.Account.GroupListEvent).groupListId)
+  }
+  await change(person, AccountChange.GroupListIdList(new P.Id.GroupListIdList(lists)))
+  const { page } = await site.openAs(person, '/groups', {
+    reducedMotion: 'reduce',
+    viewport: { width: 1280, height: 1400 },
+  })
+  await page.getByRole('button', { name: 'Edit' }).click()
+  const section = (title: string) =>
+    page.locator('.group-list-component', { has: page.getByRole('heading', { name: title }) })
+  return {
+    page,
+    section,
+    tile: (title: string, group: string) => section(title).locator('.profile-preview', { hasText: group }),
+    /** The shown sections, with their groups. */
+    shown: () =>
+      page
+        .locator('.group-list-component:visible')
+        .evaluateAll(found =>
+          found.map(each => [...each.querySelectorAll('h4, .profile-preview__title')].map(text => text.textContent)),
+        ),
+  }
+}
+
+async function drag(page: Page, from: Locator, to: Locator) {
+  await from.hover()
+  await page.mouse.down()
+  const { x, y, width, height } = (await to.boundingBox())!
+  const [left, top] = [x + width / 2, y + height / 2]
+  await page.mouse.move(left, top, { steps: 10 })
+  await page.mouse.move(left + 5, top + 5, { steps: 5 })
+  await page.mouse.up()
+}
+
+test('groups are dragged from list to list, and lists past each other', async () => {
+  const { page, section, tile, shown } = await openGroups('Ada')
+  expect(await shown()).toEqual([
+    ['Evenings', 'Chess', 'Cooks'],
+    ['Weekends', 'Cooks'],
+    ['Unlisted', 'Riders'],
+  ])
+  await drag(page, tile('Evenings', 'Cooks'), tile('Weekends', 'Cooks'))
+  await drag(page, tile('Evenings', 'Chess'), section('Weekends').locator('.group-list-component__groups'))
+  await expect.poll(shown).toEqual([
+    ['Evenings', 'Cooks'],
+    ['Weekends', 'Cooks', 'Chess'],
+    ['Unlisted', 'Riders'],
+  ])
+
+  const handle = (title: string) => section(title).locator('.gallery-page-list__handle')
+  await drag(page, handle('Weekends'), handle('Evenings'))
+  await drag(page, tile('Evenings', 'Cooks'), tile('Unlisted', 'Riders'))
+  const arranged = [['Weekends', 'Cooks', 'Chess'], ['Evenings'], ['Unlisted', 'Riders']]
+  await expect.poll(shown).toEqual(arranged)
+
+  await page.reload()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  expect(await shown()).toEqual(arranged)
+  expect(page.problems).toEqual([])
+})
+
+test('what is refused goes back, and the last list ends the editing', async () => {
+  const { page, tile, shown } = await openGroups('Ben')
+  const before = await shown()
+  faults.reply = call => (call === 'AccountChangeAccount' ? { refuse: refuse.told('Not now') } : undefined)
+  await drag(page, tile('Unlisted', 'Riders'), tile('Evenings', 'Chess'))
+  await page.getByText('Not now').waitFor()
+  expect(await shown()).toEqual(before)
+  faults.reply = undefined
+
+  for (const rest of [2, 1]) {
+    await page.getByRole('button', { name: 'Delete' }).first().click()
+    await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+    await expect.poll(async () => (await shown()).length).toBe(rest)
+  }
+  expect(await shown()).toEqual([['Unlisted', 'Chess', 'Cooks', 'Riders']])
+  expect(await page.getByRole('button', { name: 'Edit' }).count()).toBe(0)
+  await page.getByPlaceholder('Search...').fill('zebra')
+  await page.getByText('No results were found for "zebra".').waitFor()
+})

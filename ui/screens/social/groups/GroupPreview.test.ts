@@ -1,0 +1,101 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import type { QualifiedRequester } from '#client/session/requesterStorage.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useAuthStore } from '#client/stores/auth.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { useAppLayoutStore } from '#ui/kit/index.ts'
+import { mount } from '#ui/testing.ts'
+import GroupPreview from './GroupPreview.vue'
+
+const [ME, OTHER, GROUP] = [new P.Id.AccountId(1), new P.Id.AccountId(2), new P.Id.GroupId(7)]
+const component = { render: () => null }
+const routes = [
+  { path: '/', component },
+  ...['chat', 'notifications:preferences'].map(section => ({
+    name: `group:${section}`,
+    path: `/groups/:group/${section.replace(':', '/')}`,
+    component,
+  })),
+]
+
+async function show(
+  props: Record<string, unknown> = {},
+  { name = 'Garden', invited = false, levels = [] as string[] } = {},
+) {
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  const identity = new P.Auth.Identity({ accountId: ME })
+  useAuthStore().requester = new P.Auth.Requester({ identity }) as QualifiedRequester
+  const { ChatMessageCreate, PostCreate } = P.ChangeKind.GroupChangeKind
+  const notificationPreferences = new P.Account.GroupNotificationPreferences(
+    levels.map((level, at) => [
+      at ? PostCreate() : ChatMessageCreate(),
+      new P.Account.NotificationPreferences({ level: P.Account.NotificationLevel[level as 'App']() }),
+    ]),
+  )
+  const preferences = new P.Account.GroupPreferences({ notificationPreferences })
+  useAccountStore().setAccount(
+    new P.Account.Account({ id: ME, groups: new P.Account.Groups([[GROUP, preferences]]) }),
+    null,
+  )
+
+  const record = buildDefaultGroup(OTHER, name, '', P.Common.Visibility.Public())
+  const state = P.Group.MemberState[invited ? 'Invited' : 'Active']()
+  record.members!.set(ME, new P.Group.Member({ state }))
+  const group = useGroupStore().setGroup(Object.assign(record, { id: GROUP }))
+  const onClick = vi.fn()
+  const given = { group, groupProfile: useGroupStore().getGroupProfile(GROUP), onClick, ...props }
+  const mounted = await mount(GroupPreview, given, { pinia, routes })
+  return { ...mounted, onClick, main: mounted.find('.profile-preview__main')!, layout: useAppLayoutStore() }
+}
+
+test.each([
+  ['a member', {}, {}, '/groups/7/chat', 0],
+  ['who is invited', {}, { invited: true }, null, 1],
+  ['who is invited, while the group is not loaded', { group: null }, { invited: true }, '/groups/7/chat', 0],
+  ['who arranges the groups', { draggable: true }, {}, null, 0],
+  ['who only looks', { simple: true }, {}, null, 0],
+])('to %s the tile is a link to %3$s', async (_, props, options, href, prompts) => {
+  const { main, onClick, layout } = await show(props, options)
+  expect(main.getAttribute('href')).toBe(href)
+  main.click()
+  expect(onClick).toHaveBeenCalledOnce()
+  expect(layout.overlays).toHaveLength(prompts)
+})
+
+test.each([
+  [[], 'fa-bell-slash'],
+  [['None', 'None'], 'fa-bell-slash'],
+  [['None', 'App'], 'fa-bell'],
+  [['Device'], 'fa-bell'],
+])('with the levels %j the tile shows %s', async (levels, icon) => {
+  const { find, router } = await show({}, { levels })
+  const bell = find('[aria-label="View Notification Preferences"]')!
+  expect([...bell.querySelector('i')!.classList]).toContain(icon)
+  bell.click()
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/groups/7/notifications/preferences'))
+})
+
+test('the star shows what is stored, and a refusal is told', async () => {
+  const { find } = await show()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const favorite = vi.spyOn(useGroupStore(), 'favoriteGroup').mockRejectedValue(new Error('refused'))
+  const alert = vi.spyOn(useAlertStore(), 'addErrorAlert')
+  find('[aria-label="Add to Favorites"]')!.click()
+  await vi.waitFor(() => expect(alert).toHaveBeenCalledOnce())
+  expect(favorite).toHaveBeenCalledWith(7)
+  expect(find('[aria-label="Add to Favorites"]')).not.toBeNull()
+})
+
+test('a group without a name is told from others, and has its menu at the pointer', async () => {
+  const { main, layout } = await show({}, { name: ' ' })
+  expect(main.textContent).toContain('(Unnamed)')
+  const event = new MouseEvent('contextmenu', { bubbles: true, cancelable: true, clientX: 30, clientY: 40 })
+  main.dispatchEvent(event)
+  expect(event.defaultPrevented).toBe(true)
+  expect(layout.contextMenu).toMatchObject({ xPos: 30, yPos: 40, props: { groupId: 7 } })
+})
