@@ -1,0 +1,45 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { useSite } from './browser.ts'
+
+const site = useSite()
+const cards = (page: Page, state: 'read' | 'unread') => page.locator(`.notification-component--${state}`)
+const badge = (page: Page) => page.getByRole('link', { name: 'Preferences' }).innerText()
+
+test('news stay unread until they are marked, and lead to where they happened', async () => {
+  const { page, person: nora } = await site.openAs('Nora', '/notifications')
+  await page.getByText('Currently, you have nothing set to notify you').waitFor()
+
+  const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
+  for (const name of ['Omar', 'Pia']) {
+    const other = await site.server.newPerson(name)
+    await other.changeFriend(P.Account.FriendId.AccountId(nora.accountId), request)
+  }
+  await cards(page, 'unread').nth(1).waitFor()
+  expect(await page.locator('.notification-component').allInnerTexts()).toEqual([
+    expect.stringContaining('Pia invited you'),
+    expect.stringContaining('Omar invited you'),
+  ])
+  await page.getByRole('button', { name: 'Mark as Read' }).click()
+  await page.getByText('All Caught Up').waitFor()
+  expect(await cards(page, 'read').count()).toBe(2)
+
+  await page.reload()
+  await page.getByText('All Caught Up').waitFor()
+  await cards(page, 'read').first().click()
+  await page.waitForURL('**/friends')
+  expect(page.problems).toEqual([])
+})
+
+test('what is set to notify is kept, and counted', async () => {
+  const { page } = await site.openAs('Rosa', '/notifications')
+  await page.getByRole('button', { name: 'View Notification Preferences' }).click()
+  await page.getByRole('button', { name: 'Show All Preferences' }).click()
+  await page.getByRole('group', { name: 'Friend Request Accepted' }).getByText('In App').click()
+  await expect.poll(() => badge(page)).toContain('1')
+  await page.reload()
+  await page.getByRole('group', { name: 'Friend Request Accepted' }).waitFor()
+  expect(await page.getByRole('group').count()).toBe(1)
+  expect([await badge(page), page.problems]).toEqual([expect.stringContaining('1'), []])
+})
