@@ -52,6 +52,26 @@ test('what somebody changes on the own card shows on that of others, and a refus
   expect([await own.count(), await seen.getByRole('heading', { level: 1 }).textContent()]).toEqual([1, 'Ada L.'])
 })
 
+test('links are edited on the card, and leaving their form by the keyboard leaves the card, too', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Gil', 'Hal'])
+  await write(owner, 'Hello')
+  const { page: gil } = await site.openAs(owner, path)
+  const { page: hal } = await site.openAs(member, path)
+  const seen = await openCard(hal, 'Gil')
+  const own = await openCard(gil, 'Gil')
+  const edit = own.getByRole('button', { name: 'Edit Links' })
+  await edit.click()
+  await gil.getByPlaceholder('X username').fill('gil')
+  await gil.getByRole('button', { name: 'Save' }).click()
+  await seen.getByLabel('X', { exact: true }).waitFor()
+
+  await edit.click()
+  await gil.getByPlaceholder('X username').waitFor()
+  await gil.keyboard.press('Escape')
+  await own.waitFor({ state: 'detached' })
+  expect([...gil.problems, ...hal.problems]).toEqual([])
+})
+
 test('a card leads to the chats that both share, and closes', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
   await write(owner, 'Hello')
