@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { pathOf, useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+
+const rows = (page: Page, name = '') => page.locator('.member-component', { hasText: name })
+const roleOf = (page: Page, name: string) => rows(page, name).getByRole('combobox')
+const confirm = (page: Page, action: string) => page.getByRole('dialog').getByRole('button', { name: action }).click()
+
+async function openMembers(people: [string, string], who: 0 | 1 = 0) {
+  const chat = await openGroupChat(site, people)
+  const path = chat.path.replace('chat', 'members')
+  const { page } = await site.openAs([chat.owner, chat.member][who]!, path)
+  await rows(page, people[0]).waitFor()
+  await rows(page, people[1]).waitFor()
+  return { ...chat, page, path }
+}
+
+test('an owner sorts and searches the members, and changes what they are', async () => {
+  const { page } = await openMembers(['Ada', 'Ben'])
+  const headings = () => page.locator('.group-members h2').allTextContents()
+  expect(await headings()).toEqual(['Online'])
+
+  await page
+    .getByTitle('Sort by...')
+    .or(page.getByRole('button', { name: 'Sort by...' }))
+    .click()
+  await page.getByRole('button', { name: 'Role', exact: true }).click()
+  expect(await headings()).toEqual(['Owner', 'Poster'])
+  const search = page.getByPlaceholder('Search...')
+  await search.fill('POST')
+  await expect.poll(headings).toEqual(['Poster'])
+  await search.fill('nobody')
+  await page.getByText('No results were found for "nobody".').waitFor()
+  await search.fill('')
+
+  await roleOf(page, 'Ben').click()
+  await page.getByRole('option', { name: 'Reader' }).click()
+  await expect.poll(headings).toEqual(['Owner', 'Reader'])
+  expect(page.problems).toEqual([])
+
+  // the last owner can't be anything else: the choice goes back, and the user is told why
+  await roleOf(page, 'Ada').click()
+  await page.getByRole('option', { name: 'Reader' }).click()
+  await page.getByText('A group needs an owner.').waitFor()
+  expect(await roleOf(page, 'Ada').textContent()).toContain('Owner')
+
+  await rows(page, 'Ben').getByRole('button', { name: 'Remove' }).click()
+  await page.getByText('Are you sure you want to remove Ben from Garden?').waitFor()
+  await confirm(page, 'Remove')
+  await rows(page, 'Ben').waitFor({ state: 'detached' })
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+})
+
+test('other members only look on, and may leave', async () => {
+  const { page } = await openMembers(['Olga', 'Gero'], 1)
+  expect(await roleOf(page, 'Olga').isDisabled()).toBe(true)
+  expect(
+    await rows(page)
+      .getByRole('button', { name: /Remove|Leave/ })
+      .count(),
+  ).toBe(1)
+  await rows(page, 'Gero').getByRole('button', { name: 'Leave' }).click()
+  await page.getByText('Leave Garden').waitFor()
+  await confirm(page, 'Leave')
+  await page.waitForURL('**/find')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  expect(page.problems).toEqual([])
+})
+
+test('a role is created, edited and deleted', async () => {
+  const { page, path } = await openMembers(['Rosa', 'Milo'])
+  await page.getByText('Roles', { exact: true }).click()
+  await page.getByRole('button', { name: 'Create Role' }).click()
+  const [name, description] = [page.getByLabel('Name'), page.getByLabel('Description')]
+  const create = page.locator('.role-form').getByRole('button', { name: 'Create' })
+  await name.fill('   ')
+  expect(await create.isDisabled()).toBe(true)
+  await name.fill(' Head gardener ')
+  await name.press('Enter')
+
+  await page.locator('.tab-container').getByText('Head gardener', { exact: true }).first().waitFor()
+  const role = pathOf(page)
+  expect(role).toMatch(new RegExp(`^${path}/roles/\\d+$`))
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await name.fill('Captain')
+  await description.fill('Waters the plants')
+  await page.locator('.role-form').getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.locator('.tab-container').getByText('Captain', { exact: true }).first().waitFor()
+  await page.reload()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  expect([await name.inputValue(), await description.inputValue()]).toEqual(['Captain', 'Waters the plants'])
+  await page.keyboard.press('Escape')
+
+  await page.getByRole('button', { name: 'Delete' }).click()
+  await confirm(page, 'Delete')
+  await page.waitForURL(`**${path}/roles`)
+  await page.goto(`${path}/roles/0`)
+  const inUse = page.getByRole('button', { name: 'A role cannot be deleted if it is in use.' })
+  await inUse.waitFor()
+  expect(await inUse.isDisabled()).toBe(true)
+  expect(page.problems).toEqual([])
+})

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { h } from 'vue'
+import { mount } from '#ui/testing.ts'
+import ProfileRow from './ProfileRow.vue'
+
+test('the rows of a long list are drawn when they come near', async () => {
+  const rows = Array.from({ length: 100 }, (_, at) => h(ProfileRow, () => `Actions ${at}`))
+  const { root } = await mount({ render: () => h('div', rows) })
+  expect(root.textContent).toContain('Actions 1')
+  expect(root.textContent).not.toContain('Actions 99')
+  root.querySelector('.profile-row:last-child')!.scrollIntoView()
+  await expect.poll(() => root.textContent).toContain('Actions 99')
+})
