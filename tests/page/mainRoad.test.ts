@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { mailedTo } from '#server/testing.ts'
 import { useSite } from './browser.ts'
@@ -22,31 +23,92 @@ async function join(name: string) {
   return page
 }
 
-test('two newcomers find each other', async () => {
+const dock = (page: Page, name: string) => page.getByRole('complementary').getByRole('button', { name })
+const section = (page: Page, name: string) =>
+  page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name })
+const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name })
+const person = (page: Page, name: string) =>
+  page.locator('.entity-search-result', { hasText: name }).getByRole('button')
+const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
+async function compose(page: Page, text: string) {
+  await page.locator('.message-composer .ProseMirror').click()
+  await page.keyboard.type(text)
+}
+async function create(page: Page, kind: string) {
+  await page.getByRole('button', { name: 'Create', exact: true }).click()
+  await page.getByRole('dialog').getByText(kind).first().click()
+}
+
+test('two newcomers share a group, part, and become friends', async () => {
   const [ada, ben] = await Promise.all([join('Ada'), join('Ben')])
 
-  await ada.getByRole('complementary').getByRole('button', { name: 'Ada' }).click()
-  await ada.getByRole('link', { name: 'Friends' }).click()
+  await ada.getByRole('button', { name: 'View All' }).click()
+  await create(ada, 'A space for you')
+  await ada.getByLabel('Name').fill('Garden')
+  await ada.keyboard.press('Enter')
+  await ada.waitForURL('**/chat')
+  await compose(ada, 'Who waters today?')
+  await ada.keyboard.press('Enter')
+
+  await create(ada, 'Invitation')
+  await ada.getByRole('combobox').click()
+  await ada.getByRole('option', { name: 'Poster' }).click()
+  await person(ada, 'Ben').click()
+  await ada.getByRole('button', { name: 'Invite', exact: true }).click()
+  await ada.waitForURL('**/members')
+  await dock(ben, 'Garden').click()
+  await ben.getByRole('button', { name: 'Accept' }).click()
+  await ben.waitForURL('**/chat')
+  await message(ben, 'Who waters today?').waitFor()
+  await compose(ben, 'I do')
+  await ben.keyboard.press('Enter')
+
+  // Ben writes on while the news that he may only read is under way.
+  const row = ada.locator('.member-component', { hasText: 'Ben' })
+  await compose(ben, 'Not tomorrow')
+  site.server.faults.reply = call => (call === 'GroupChangeMember' ? { delay: 3000 } : undefined)
+  await row.getByRole('combobox').click()
+  await ada.getByRole('option', { name: 'Reader' }).click()
+  await ben.keyboard.press('Enter')
+  await ben.getByRole('alert').filter({ hasText: 'Unauthorized' }).waitFor()
+  site.server.faults.reply = undefined
+  await message(ben, 'Not tomorrow').waitFor()
+  expect(ben.problems.splice(0)).toHaveLength(1)
+  await section(ada, 'Chat').click()
+  await message(ada, 'I do').waitFor()
+  expect(await message(ada, 'Not tomorrow').count()).toBe(0)
+
+  await section(ada, 'Members').click()
+  await row.getByRole('button', { name: 'Remove' }).click()
+  await ada.getByRole('dialog').getByRole('button', { name: 'Remove' }).click()
+  await ben.waitForURL('**/find')
+  await expect.poll(() => ben.locator('.docked-item').count()).toBe(1)
+
+  await dock(ada, 'Ada').click()
+  await section(ada, 'Friends').click()
   await ada.getByText('No Friends Yet').waitFor()
   await ada.getByRole('button', { name: 'Send Friend Request' }).click()
-  await ada.getByPlaceholder('Search').fill('be')
-  await ada.getByRole('button', { name: 'Ben' }).click()
+  await person(ada, 'Ben').click()
   await ada.getByRole('button', { name: 'Send', exact: true }).click()
   await ada.waitForURL('**/friends/outbound')
-  await ada.getByRole('button', { name: 'Ben' }).first().waitFor()
 
-  await ben.getByRole('complementary').getByRole('button', { name: 'Ben' }).click()
-  await ben.getByRole('link', { name: 'Friends' }).click()
-  await ben.getByRole('link', { name: 'Invites Received' }).click()
+  await dock(ben, 'Ben').click()
+  await section(ben, 'Notifications').click()
+  await ben.locator('.notification-component--unread', { hasText: 'Ada' }).first().click()
+  await tab(ben, 'Invites Received').click()
   await ben.getByRole('button', { name: 'Accept' }).click()
   await ben.getByText('No Requests').waitFor()
-  for (const [page, friend] of [
-    [ada, 'Ben'],
-    [ben, 'Ada'],
-  ] as const) {
-    await page.getByRole('link', { name: /^Friends/ }).last().click()
+  for (const page of [ada, ben]) {
+    await tab(page, 'Friends').click()
     await page.getByText('Friends Since').waitFor()
-    await page.getByRole('button', { name: friend }).first().waitFor()
+    await page.reload()
+    await page.getByText('Friends Since').waitFor()
   }
+  await section(ben, 'Notifications').click()
+  await ben.getByRole('button', { name: 'Mark as Read' }).click()
+  await ben.getByText('All Caught Up').waitFor()
+  await ben.reload()
+  await ben.getByText('All Caught Up').waitFor()
+  await ben.locator('.notification-component--read', { hasText: 'Ada' }).waitFor()
   expect([ada.problems, ben.problems]).toEqual([[], []])
 }, 120_000)
