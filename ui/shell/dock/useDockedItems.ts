@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { type DockItem, DockItemType } from '#client/navigation/dockItem.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useDockStore } from '#client/stores/dock.ts'
+import { useGroupStore } from '#client/stores/group.ts'
 
 interface SortedDockItems {
   groups: DockItem[]
@@ -29,12 +30,13 @@ export function useGroupOrder() {
 
 /** What the dock shows, by its kind. */
 export function useDockedItems() {
-  const dock = useDockStore()
+  const [dock, { getGroupProfile }] = [useDockStore(), useGroupStore()]
   const { sortByGroupOrder } = useGroupOrder()
   const dockedItems = computed(() => dock.myDockedItems)
   const sortedDockedItems = computed<SortedDockItems>(() => {
     const of = (type: DockItemType) => dockedItems.value.filter(item => item.type === type)
-    const groups = of(DockItemType.Group)
+    // The news that one was removed from a group docks a group that is no longer known.
+    const groups = of(DockItemType.Group).filter(({ id }) => getGroupProfile(id))
     return {
       groups: groups.filter(({ favorite }) => !favorite),
       favorites: sortByGroupOrder(
