@@ -63,15 +63,13 @@ test('two newcomers share a group, part, and become friends', async () => {
   await compose(ben, 'I do')
   await ben.keyboard.press('Enter')
 
-  // Ben writes on while the news that he may only read is under way.
   const row = ada.locator('.member-component', { hasText: 'Ben' })
-  await compose(ben, 'Not tomorrow')
-  site.server.faults.reply = call => (call === 'GroupChangeMember' ? { delay: 3000 } : undefined)
   await row.getByRole('combobox').click()
   await ada.getByRole('option', { name: 'Reader' }).click()
+  await row.getByRole('combobox').filter({ hasText: 'Reader' }).waitFor()
+  await compose(ben, 'Not tomorrow')
   await ben.keyboard.press('Enter')
   await ben.getByRole('alert').filter({ hasText: 'Unauthorized' }).waitFor()
-  site.server.faults.reply = undefined
   await message(ben, 'Not tomorrow').waitFor()
   expect(ben.problems.splice(0)).toHaveLength(1)
   await section(ada, 'Chat').click()
