@@ -22,11 +22,19 @@ export type TestServer = Awaited<ReturnType<typeof startTestServer>>
 export async function startTestServer(options: Partial<ServerOptions> = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'mirevo-server-'))
   const server = await startServer({ port: 0, data: folder, empty: true, ...options })
+  const people = new Map<string, number>()
   return {
     ...server,
     connect: () => TestClient.open(server.port),
-    /** A newcomer with an activated account, signed in and with an open boot stream. */
-    newPerson: (name: string) => Person.signUp(server, name),
+    /**
+     * A newcomer with an activated account, signed in and with an open boot stream.
+     * Namesakes get addresses of their own: a test may be tried again.
+     */
+    newPerson(name: string) {
+      const namesakes = (people.get(name) ?? 0) + 1
+      people.set(name, namesakes)
+      return Person.signUp(server, name, namesakes === 1 ? name : `${name}.${namesakes}`)
+    },
     async close() {
       await server.close()
       rmSync(folder, { recursive: true, force: true })
@@ -128,9 +136,9 @@ export class Person {
     readonly requester: P.Auth.Requester,
   ) {}
 
-  static async signUp(server: Pick<RunningServer, 'address' | 'port'>, name: string) {
+  static async signUp(server: Pick<RunningServer, 'address' | 'port'>, name: string, mailbox = name) {
     const client = await TestClient.open(server.port)
-    const address = `${name.toLowerCase()}@example.org`
+    const address = `${mailbox.toLowerCase()}@example.org`
     const { value: device } = await client.call('AccountSignUp', signUpInput(address, name))
     const token = new P.Auth.Token((await mailedTo(server, address)).get('token')!)
     const identifier = P.Auth.DeviceIdentifier.DeviceCredentials(device as P.Auth.DeviceCredentials)
