@@ -1,0 +1,70 @@
+import { getActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import type * as P from '#protocol'
+import { meetAdaAndMakers } from '#client/describe/testing.ts'
+import { type LinkData, ProfileLinkSet } from '#client/model/profileLinks.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { OverlayLayer, useAppLayoutStore } from '#ui/kit/index.ts'
+import { mount } from '#ui/testing.ts'
+import ProfileLinks from './ProfileLinks.vue'
+import SetUpProfileLinks from './SetUpProfileLinks.vue'
+
+const { linkDataToLinks } = ProfileLinkSet
+function adaWith(...links: LinkData[]) {
+  meetAdaAndMakers()
+  const profile = useAccountStore().getProfile(1)!
+  profile.links.update(linkDataToLinks(links))
+  return profile
+}
+const SITE: LinkData = { kind: 'Website', value: 'ada.example' }
+const EMAIL: LinkData = { kind: 'Email', value: 'ada@ada.example' }
+
+test.each<[string, LinkData[], object, string[] | null]>([
+  ['a visitor, with links', [SITE, EMAIL], {}, ['Website', 'Email']],
+  ['a visitor, without', [], {}, null],
+  ['the owner, without', [], { editable: true, isMe: true }, ['Edit Links']],
+  ['somebody who may edit, but not here', [], { editable: true }, []],
+])('%s', async (_, links, rights, buttons) => {
+  const { find } = await mount(ProfileLinks, { profile: adaWith(...links), ...rights }, { pinia: getActivePinia()! })
+  const list = find('.profile-links')
+  const shown = list && [...list.querySelectorAll('button')].map(button => button.getAttribute('aria-label'))
+  expect(shown).toEqual(buttons)
+  expect(list?.textContent?.includes('There are no social media links set.') ?? false).toBe(!!list && !links.length)
+})
+
+test('a link opens its address, unless that would run something', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null)
+  const profile = adaWith(SITE)
+  const { find } = await mount(ProfileLinks, { profile }, { pinia: getActivePinia()! })
+  find('.profile-link button')!.click()
+  expect(open.mock.calls.map(([address]) => address)).toEqual(['https://ada.example'])
+  profile.links.update(linkDataToLinks([{ kind: 'Website', value: 'javascript:alert(1)' }]))
+  await vi.waitFor(() => expect(find('a')).toBeNull())
+  expect(find<HTMLButtonElement>('.profile-link button')!.disabled).toBe(true)
+})
+
+test('the form saves all links, with what others changed while it was open', async () => {
+  const profile = adaWith(SITE, EMAIL)
+  const onLinksChange = vi.fn<(links: P.Common.Links) => void>()
+  const { find } = await mount(OverlayLayer, {}, { pinia: getActivePinia()! })
+  useAppLayoutStore().setOverlay(SetUpProfileLinks, { profile, onLinksChange })
+  const field = (label: string) => find<HTMLInputElement>(`input[aria-label="${label}"]`)!
+  const type = (label: string, text: string) => {
+    field(label).value = text
+    field(label).dispatchEvent(new Event('change'))
+  }
+  await vi.waitFor(() => expect(field('Website').value).toBe('ada.example'))
+  type('Website', '')
+  type('TikTok', ' ada ')
+  profile.links.update(linkDataToLinks([SITE, EMAIL, { kind: 'Discord', value: 'ada#1' }]))
+  await vi.waitFor(() => expect(field('Discord').value).toBe('ada#1'))
+  find('form')!.dispatchEvent(new Event('submit'))
+
+  const [links] = onLinksChange.mock.calls[0]!
+  expect(links.values).toHaveLength(10)
+  expect(new ProfileLinkSet({ links }).getLinkData()).toEqual([
+    { kind: 'Discord', value: 'ada#1' },
+    EMAIL,
+    { kind: 'Tiktok', value: 'ada' },
+  ])
+})
