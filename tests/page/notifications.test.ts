@@ -1,21 +1,24 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
+import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
 
 const site = useSite()
 const cards = (page: Page, state: 'read' | 'unread') => page.locator(`.notification-component--${state}`)
 const badge = (page: Page) => page.getByRole('link', { name: 'Preferences' }).innerText()
 
+async function askForFriendship(name: string, { accountId }: Person) {
+  const sender = await site.server.newPerson(name)
+  const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
+  await sender.changeFriend(P.Account.FriendId.AccountId(accountId), request)
+}
+
 test('news stay unread until they are marked, and lead to where they happened', async () => {
   const { page, person: nora } = await site.openAs('Nora', '/notifications')
   await page.getByText('Currently, you have nothing set to notify you').waitFor()
 
-  const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
-  for (const name of ['Omar', 'Pia']) {
-    const other = await site.server.newPerson(name)
-    await other.changeFriend(P.Account.FriendId.AccountId(nora.accountId), request)
-  }
+  for (const name of ['Omar', 'Pia']) await askForFriendship(name, nora)
   await cards(page, 'unread').nth(1).waitFor()
   expect(await page.locator('.notification-component').allInnerTexts()).toEqual([
     expect.stringContaining('Pia invited you'),
@@ -42,4 +45,18 @@ test('what is set to notify is kept, and counted', async () => {
   await page.getByRole('group', { name: 'Friend Request Accepted' }).waitFor()
   expect(await page.getByRole('group').count()).toBe(1)
   expect([await badge(page), page.problems]).toEqual([expect.stringContaining('1'), []])
+})
+
+test('the log of events tells of later ones without moving what is read', async () => {
+  const { page, person } = await site.openAs('Sara', '/events')
+  const log = page.locator('.event-information')
+  await log.getByText('Baseline event received.').waitFor()
+  await askForFriendship('Theo', person)
+  const more = page.getByRole('button', { name: 'Show New Events' })
+  await more.waitFor()
+  expect(await log.count()).toBe(1)
+  await more.click()
+  await log.getByText('Theo invited you to be their friend.').waitFor()
+  expect(await log.last().innerText()).toContain('Baseline')
+  expect([await page.locator('a.event-information').count(), page.problems]).toEqual([0, []])
 })
