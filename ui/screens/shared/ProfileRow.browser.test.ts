@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { h } from 'vue'
+import { ScrollableModal } from '#ui/kit/index.ts'
 import { mount } from '#ui/testing.ts'
 import ProfileRow from './ProfileRow.vue'
 
 test('the rows of a long list are drawn when they come near', async () => {
   const rows = Array.from({ length: 100 }, (_, at) => h(ProfileRow, () => `Actions ${at}`))
-  const { root } = await mount({ render: () => h('div', rows) })
+  const { root } = await mount(ScrollableModal, { title: 'Members' }, { slots: { default: () => rows } })
   expect(root.textContent).toContain('Actions 1')
   expect(root.textContent).not.toContain('Actions 99')
   root.querySelector('.profile-row:last-child')!.scrollIntoView()

@@ -6,7 +6,7 @@ const MARGIN = 800
 
 /**
  * Whether a part of a page has come near to what is seen of it. Long lists open at once when their entries wait for it.
- * What is in sight from the beginning is there before anything is painted.
+ * What is in sight from the beginning is there before anything is painted; so is all that doesn't scroll.
  */
 export function useIsNear(el: MaybeComputedElementRef) {
   const isNear = ref(false)
@@ -20,6 +20,7 @@ export function useIsNear(el: MaybeComputedElementRef) {
     isNear.value = true
     stop()
   }
-  onMounted(() => approach((unrefElement(el)?.getBoundingClientRect().top ?? 0) < innerHeight + MARGIN))
+  const top = () => unrefElement(el)?.getBoundingClientRect().top ?? 0
+  onMounted(() => approach(!root.value || top() < innerHeight + MARGIN))
   return isNear
 }
