@@ -1,7 +1,7 @@
 import { type Component, inject, type InjectionKey, provide, type Ref, ref, type ShallowRef, shallowRef } from 'vue'
 import { LocatedError } from '#client/util/errors.ts'
-import { useNavigation } from '#ui/kit/index.ts'
-import type { ProfileHandler, ShownProfile } from './profileHandler.ts'
+import { type ShownProfile, useNavigation } from '#ui/kit/index.ts'
+import type { ProfileHandler } from './profileHandler.ts'
 
 interface ContentView {
   component: Component

@@ -1,13 +1,8 @@
 import type { Component } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
 import type * as P from '#protocol'
-import type { Experience } from '#client/model/creatables/experience.ts'
 import type { MinimumAge, PlayerCountInfo } from '#client/model/values/experience.ts'
 import type { EntityVisibility } from '#client/model/values/visibility.ts'
-import type { AnyProfile } from '#ui/kit/index.ts'
-
-/** What a profile page can show: somebody, a group, or what a product gives. */
-export type ShownProfile = AnyProfile | Experience
 
 interface StatisticValues {
   text: string
