@@ -20,7 +20,7 @@ const presenceHeard = (person: Person) =>
     return change!.IsOfKind('Online') && { accountId, online: change!.value.value }
   })
 
-test('friends hear when somebody leaves, falls silent, and comes back', async () => {
+test('who meet hear that the other is online, falls silent, leaves, and comes back', async () => {
   server = await startTestServer({ patience: 1000 })
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
@@ -28,6 +28,7 @@ test('friends hear when somebody leaves, falls silent, and comes back', async ()
   const alive = setInterval(() => ann.call('AccountPing', ann.requester), 100)
   const { accountId } = bob
 
+  expect(await presenceHeard(ann)).toEqual({ accountId, online: true })
   expect(await presenceHeard(ann)).toEqual({ accountId, online: false })
   await bob.call('AccountPing', bob.requester)
   expect(await presenceHeard(ann)).toEqual({ accountId, online: true })

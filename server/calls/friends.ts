@@ -1,4 +1,5 @@
 import * as P from '#protocol'
+import { introduce } from '../acquaintances.ts'
 import { hasBlocked, notify } from '../notify.ts'
 import { addEmail, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
@@ -60,6 +61,7 @@ function changeFriendship(
   friend: P.Account.Account,
   change: P.Account.FriendChange,
 ) {
+  if (change.IsOfKind('Invited')) introduce(call, account.id!.value, [friend.id!.value])
   const mirrored = change.IsOfKind('Invited') ? FriendChange.Invited(InviteRole.Receiver()) : change
   const event = changeSide(call, account, idOf(friend), change)
   const mirror = changeSide(call, friend, idOf(account), mirrored)

@@ -1,5 +1,6 @@
 import * as P from '#protocol'
-import { announce } from '../audience.ts'
+import { introduce } from '../acquaintances.ts'
+import { announce, groupAudience } from '../audience.ts'
 import { latestFirst } from '../boundary.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
@@ -51,6 +52,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
     roleId: activeRole(group, roleId),
     state: MemberState.Invited(),
   })
+  introduce(call, id.value, groupAudience(group))
   group.members!.add(id, member)
   enterGroup(call, id.value, group.id!)
   return announceMember(call, group, id, MemberChange.Invited(member), [id.value])

@@ -39,7 +39,7 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   const badge = notifications.getAccountNotificationAggregator(me.id)
   await vi.waitFor(() => expect(badge.getNotifications()).toHaveLength(1))
   expect([...me.friendRequests]).toEqual([jon.accountId.value])
-  expect(await words()).toEqual(['Jon invited you to be their friend.'])
+  expect(await words()).toEqual(['Jon has come online.', 'Jon invited you to be their friend.'])
 
   const group = buildDefaultGroup(jon.accountId, 'Chess', '', P.Common.Visibility.Private())
   const { groupId } = await jon.call(
