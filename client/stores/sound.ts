@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { addressOn, settings } from '../settings.ts'
-import { logError } from '../util/errors.ts'
+import { logWarning } from '../util/errors.ts'
 
 const SOUND_GAP = 1000
 
@@ -18,7 +18,8 @@ export const useSoundStore = defineStore('sound', () => {
     setTimeout(() => {
       justPlayed = false
     }, SOUND_GAP)
-    player?.play().catch(logError)
+    // browsers refuse it on a page that nobody has touched yet
+    player?.play().catch(logWarning)
   }
   return { initialize, playNotificationSound }
 })
