@@ -3,6 +3,7 @@ import * as P from '#protocol'
 import { AccountProfile } from '#client/model/account/profile.ts'
 import { BoundaryBuilder } from '#client/session/boundary.ts'
 import { getRequester } from '#client/session/requester.ts'
+import { useAccountStore } from '#client/stores/account.ts'
 import { filterBySearch } from '#client/util/lists.ts'
 import { useDebouncedQueryLoader } from './useDebouncedQueryLoader.ts'
 
@@ -16,7 +17,9 @@ async function searchProfiles(text: string) {
       requester: getRequester(),
     }),
   )
-  const profiles = Array.from(found, ([id, record]) => new AccountProfile(id.value, record))
+  const { getProfile } = useAccountStore()
+  // The store's own models are taken where it has them: they follow every change.
+  const profiles = Array.from(found, ([id, record]) => getProfile(id) ?? new AccountProfile(id.value, record))
   return filterBySearch(profiles, text, ({ name }) => name).sort((a, b) => a.name.localeCompare(b.name))
 }
 

@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core'
+import { afterEach, expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
+import { pathOf, useSite } from './browser.ts'
+
+const site = useSite()
+afterEach(() => {
+  site.server.faults.reply = undefined
+})
+
+async function create(page: Page, kind: string) {
+  await page.locator('.qam__trigger').click()
+  await page.locator('.qam-item-button', { hasText: kind }).click()
+}
+const send = (page: Page) => page.locator('.form-wrapper').getByRole('button', { name: 'Create' }).click()
+/** Dialogs leave slowly. */
+const closed = (page: Page) => page.locator('.overlay').waitFor({ state: 'detached' })
+const choose = async (page: Page, field: string, option: string) => {
+  await page.getByRole('combobox', { name: field }).click()
+  await page.getByRole('option', { name: option }).click()
+}
+
+test('a group is created in a list, and only once when its filing fails', async () => {
+  const { page } = await site.openAs('Ada', '/groups')
+  for (const name of ['Work', 'Play']) {
+    await create(page, 'Group List')
+    await page.getByLabel('Name').fill(` ${name} `)
+    await page.keyboard.press('Enter')
+    await closed(page)
+  }
+  expect(await page.locator('.gallery-page-list h4:visible').allTextContents()).toEqual(['Work', 'Play', 'Unlisted'])
+  await page.locator('.gallery-page-list', { hasText: 'Work' }).getByRole('button', { name: 'Edit' }).click()
+  await page.getByLabel('Name').fill('Office')
+  await page.keyboard.press('Enter')
+  await page.getByRole('heading', { name: 'Office' }).waitFor()
+  await closed(page)
+
+  await create(page, 'A space for you')
+  await page.getByLabel('Name').fill('Garden')
+  await choose(page, 'Group List', 'Play')
+  expect(page.problems).toEqual([])
+  site.server.faults.reply = name => (name === 'AccountChangeAccount' ? { refuse: refuse.told('Not now.') } : undefined)
+  await send(page)
+  await page.getByText('Not now.').waitFor()
+  site.server.faults.reply = undefined
+  await send(page)
+  await closed(page)
+  expect(pathOf(page)).toMatch(/^\/groups\/\d+\/chat$/)
+
+  await page.goto('/groups')
+  const list = page.locator('.gallery-page-list', { hasText: 'Play' })
+  await list.getByText('Garden').waitFor()
+  expect(await page.locator('.profile-preview').count()).toBe(1)
+})
+
+test('who is invited joins or declines', async () => {
+  const { page: ada } = await site.openAs('Olga', '/groups')
+  const guests = await Promise.all(['Ben', 'Cleo'].map(name => site.openAs(name, '/find')))
+  await create(ada, 'A space for you')
+  await ada.getByLabel('Name').fill('Workshop')
+  await send(ada)
+  await ada.waitForURL('**/chat')
+  for (const name of ['Ben', 'Cleo']) {
+    await create(ada, 'Invitation')
+    await choose(ada, 'Invite as', 'Reader')
+    const invite = ada.getByRole('button', { name: 'Invite', exact: true })
+    expect(await invite.isDisabled()).toBe(true)
+    expect(await ada.locator('.entity-search-result', { hasText: 'Olga' }).count()).toBe(0)
+    await ada.locator('.entity-search-result', { hasText: name }).getByRole('button').click()
+    await invite.click()
+    await ada.waitForURL('**/members')
+  }
+  const [ben, cleo] = [guests[0]!.page, guests[1]!.page]
+  for (const [page, answer] of [
+    [ben, 'Accept'],
+    [cleo, 'Decline'],
+  ] as const) {
+    await page.locator('.profile-preview', { hasText: 'Workshop' }).click()
+    await page.getByText("You've been invited to join").waitFor()
+    await page.getByRole('button', { name: answer }).click()
+    await closed(page)
+  }
+  await ben.waitForURL('**/chat')
+  await cleo.getByText('No Groups').waitFor()
+  expect(pathOf(cleo)).toBe('/find')
+  expect([ada.problems, ...guests.map(({ page }) => page.problems)]).toEqual([[], [], []])
+})
