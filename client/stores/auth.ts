@@ -123,11 +123,15 @@ export const useAuthStore = defineStore('auth', () => {
   const invalidateCredentials = (): void => setRequester(null)
 
   async function changePassword(password: string): Promise<void> {
-    const caller = getRequester()
-    const change = P.Account.EmailChange.Password(await digest(password))
-    await P.AccountChangeEmail(
-      new P.Account.ChangeEmailInput({ change, emailId: caller.identity.emailId, requester: caller }),
-    )
+    await changeOwnEmail(P.Account.EmailChange.Password(await digest(password)))
+  }
+  /** Asks for a mail with a link: only who follows it loses the account. The token is the server's to make. */
+  const requestDeletion = async (): Promise<void> => void (await changeOwnEmail(deletionPending('')))
+  /** The mailed token is proof enough: nobody can sign in by now. */
+  async function confirmDeletion(token: string): Promise<void> {
+    const { change } = await P.AccountChangeEmail(new P.Account.ChangeEmailInput({ change: deletionPending(token) }))
+    if (!change?.IsOfKind('State') || !change.value.IsOfKind('Deleted'))
+      throw new LocatedError('Auth/confirmDeletion', 'The account was not deleted.')
   }
 
   async function updateDevice(deviceId: AnyId, change: P.Auth.DeviceChange): Promise<void> {
@@ -167,6 +171,8 @@ export const useAuthStore = defineStore('auth', () => {
     setRequester,
     invalidateCredentials,
     changePassword,
+    requestDeletion,
+    confirmDeletion,
     updateDevice,
     resendActivation,
     $reset,
@@ -174,6 +180,15 @@ export const useAuthStore = defineStore('auth', () => {
 })
 
 const digest = async (password: string) => new P.Auth.Password(await hashPassword(password))
+
+const deletionPending = (token: string) =>
+  P.Account.EmailChange.State(P.Account.EmailState.DeletionPending(new P.Auth.Token(token)))
+
+function changeOwnEmail(change: P.Account.EmailChange) {
+  const requester = getRequester()
+  const { emailId } = requester.identity
+  return P.AccountChangeEmail(new P.Account.ChangeEmailInput({ change, emailId, requester }))
+}
 
 const askForRequester = (email: string, signInKind: P.Account.SignInKind) =>
   P.AccountSignIn(

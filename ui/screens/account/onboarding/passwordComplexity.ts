@@ -17,3 +17,14 @@ export function checkPasswordComplexity(password: string) {
     ? PasswordComplexity.Ok
     : PasswordComplexity.SpecialCharacter
 }
+
+const PASSWORD_ERRORS = {
+  [PasswordComplexity.Empty]: 'A password is required.',
+  [PasswordComplexity.Length]: 'Your password is not long enough.',
+  [PasswordComplexity.Numerical]: 'Your password must contain a number.',
+  [PasswordComplexity.SpecialCharacter]: 'Your password must contain a special character.',
+  [PasswordComplexity.Ok]: null,
+}
+
+/** What is wrong with a new password. */
+export const describePasswordError = (password: string) => PASSWORD_ERRORS[checkPasswordComplexity(password)]
