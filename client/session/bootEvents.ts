@@ -71,6 +71,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   const features = useFeaturesStore()
   for (const feature of baseline.features?.values ?? []) features.setFeature(feature)
   if (baseline.myFeatures) features.setMyFeatures(baseline.myFeatures)
+  features.restoreSwitchedFeatures()
   if (baseline.profiles) accounts.setProfiles(baseline.profiles)
   if (baseline.online) accounts.setOnlyOnline(baseline.online)
   each(baseline.reactables?.values, reactables.setReactables)

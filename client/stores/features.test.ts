@@ -5,7 +5,7 @@ import { useFeaturesStore } from './features.ts'
 
 it('remembers on this client which features were switched', () => {
   setActivePinia(createPinia())
-  const { hasFeature, setMyFeatures, toggleFeature } = useFeaturesStore()
+  const { $reset, hasFeature, restoreSwitchedFeatures, setMyFeatures, toggleFeature } = useFeaturesStore()
   setMyFeatures([3])
   const steps: [number, boolean, string][] = [
     [7, false, ''],
@@ -19,4 +19,8 @@ it('remembers on this client which features were switched', () => {
     expect([hasFeature(id), pageStorage.get('features')]).toEqual([on, kept])
   }
   expect(hasFeature(3)).toBe(true)
+
+  $reset()
+  restoreSwitchedFeatures()
+  expect([3, 7, 70].filter(hasFeature)).toEqual([70])
 })

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
-import { reactive } from 'vue'
+import { shallowReactive } from 'vue'
 import type * as P from '#protocol'
-import { LocatedError } from '../util/errors.ts'
+import { LocatedError, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pageStorage } from '../util/stored.ts'
 
@@ -9,27 +9,39 @@ import { pageStorage } from '../util/stored.ts'
 export const NEUTRAL_ACCENT_FEATURE_ID = 7
 
 const STORAGE_KEY = 'features'
+/** Those that were switched on at this client. */
+const switchedOn = () => new Set((pageStorage.get(STORAGE_KEY) ?? '').split(',').filter(Boolean))
 
 export const useFeaturesStore = defineStore('features', () => {
-  const features = reactive(new Map<number, P.Feature.Feature>()) as Map<number, P.Feature.Feature>
+  const features = shallowReactive(new Map<number, P.Feature.Feature>())
   /** Those that are on for the user. */
-  const myFeatures = reactive(new Set<number>())
+  const myFeatures = shallowReactive(new Set<number>())
   const hasFeature = (id: AnyId) => myFeatures.has(idValue(id))
 
   function setFeature(feature: P.Feature.Feature): void {
     if (!feature.id) throw new LocatedError('FeaturesStore', 'Feature id is undefined.')
     features.set(feature.id.value, feature)
   }
-  function saveFeature(feature: P.Feature.Feature): void {
-    if (feature.id) setFeature(feature)
+  /** Until the next baseline. New ones would need an id, which only the server can give. */
+  async function saveFeature(feature: P.Feature.Feature): Promise<void> {
+    if (!feature.id)
+      throw UserFacingError.fromLocation(
+        'FeaturesStore',
+        "New features can't be saved yet.",
+        'Feature id is undefined.',
+      )
+    setFeature(feature)
   }
   function setMyFeatures(ids: Iterable<AnyId>): void {
     myFeatures.clear()
     for (const id of ids) myFeatures.add(idValue(id))
   }
+  function restoreSwitchedFeatures(): void {
+    for (const id of switchedOn()) myFeatures.add(Number(id))
+  }
   /** On this client only. */
   function toggleFeature(id: AnyId, on: boolean): void {
-    const kept = new Set((pageStorage.get(STORAGE_KEY) ?? '').split(',').filter(Boolean))
+    const kept = switchedOn()
     if (on) {
       kept.add(String(idValue(id)))
       myFeatures.add(idValue(id))
@@ -44,5 +56,15 @@ export const useFeaturesStore = defineStore('features', () => {
     features.clear()
     myFeatures.clear()
   }
-  return { features, myFeatures, hasFeature, setFeature, saveFeature, setMyFeatures, toggleFeature, $reset }
+  return {
+    features,
+    myFeatures,
+    hasFeature,
+    setFeature,
+    saveFeature,
+    setMyFeatures,
+    restoreSwitchedFeatures,
+    toggleFeature,
+    $reset,
+  }
 })

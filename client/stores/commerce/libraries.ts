@@ -37,11 +37,19 @@ export function libraryStorePart() {
     const { activeAccount } = useAccountStore()
     return activeAccount ? request(activeAccount, BoundaryBuilder.All()) : []
   }
-  async function ensureMyLibraries(): Promise<Library[]> {
-    const { activeAccount } = useAccountStore()
-    if (!activeAccount || activeAccount.libraryId === null) return []
-    const held = getEntityLibrary(activeAccount)
-    return held ? [held] : request(activeAccount, BoundaryBuilder.Random([activeAccount.libraryId]))
+  async function ensureEntityLibrary(owner: Owner | null): Promise<Library[]> {
+    if (!owner || owner.libraryId === null) return []
+    const held = getEntityLibrary(owner)
+    return held ? [held] : request(owner, BoundaryBuilder.Random([owner.libraryId]))
   }
-  return { libraries, ...ops, getEntityLibrary, createLibrary, ensureMyLibraries, requestMyLibraries }
+  const ensureMyLibraries = () => ensureEntityLibrary(useAccountStore().activeAccount)
+  return {
+    libraries,
+    ...ops,
+    getEntityLibrary,
+    createLibrary,
+    ensureEntityLibrary,
+    ensureMyLibraries,
+    requestMyLibraries,
+  }
 }

@@ -1,10 +1,11 @@
-import { computed, type ComputedRef, type Ref } from 'vue'
-import type { Experience } from '#client/model/creatables/experience.ts'
-import type { Library } from '#client/model/creatables/library.ts'
+import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import { isGroup, type Owner } from '#client/model/owner.ts'
+import { afterInitialization } from '#client/session/afterInitialization.ts'
+import { useCommerceStore } from '#client/stores/commerce.ts'
+import { useExperienceStore } from '#client/stores/experience.ts'
 import { useGroupLibraryPermissions } from '#client/stores/groupPermissions.ts'
-import { createInjectionContext } from '#ui/kit/index.ts'
-import { unbuilt } from '../../../unbuilt.ts'
+import { filterBySearch, filterMap } from '#client/util/lists.ts'
+import { createInjectionContext, useLoad } from '#ui/kit/index.ts'
 
 /** In their own library everybody may do everything; in a group's, what their role says. */
 export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {
@@ -19,16 +20,65 @@ export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {
   }
 }
 
-export interface LibraryContext extends ReturnType<typeof useLibraryPermissions> {
-  creatingEntity: ComputedRef<Owner | null>
-  library: ComputedRef<Library | null>
-  hasLibrary: ComputedRef<boolean>
-  libraryExperiences: ComputedRef<Experience[]>
-  filteredLibraryExperiences: ComputedRef<Experience[]>
-  query: Ref<string>
-  loading: Readonly<Ref<boolean>>
-  loadError: Readonly<Ref<string | null>>
-}
-const createContext: () => LibraryContext = unbuilt
+/** The library of the page's account or group. Whoever has none gets one, if the user may create it. */
+function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
+  const [commerce, experiences] = [useCommerceStore(), useExperienceStore()]
+  const permissions = useLibraryPermissions(creatingEntity)
+  const { load, loading, loadError } = useLoad({ alertOnError: true })
 
-export const useLibraryContext = createInjectionContext('Library', createContext)
+  const library = computed(() => commerce.getEntityLibrary(creatingEntity.value))
+  const hasLibrary = computed(() => creatingEntity.value?.libraryId != null)
+  const query = ref('')
+  const libraryExperiences = computed(() =>
+    filterMap(library.value?.experiences.keys() ?? [], experiences.getExperience)
+      .filter(({ state }) => state.isActive)
+      .sort((a, b) => a.name.localeCompare(b.name)),
+  )
+  const filteredLibraryExperiences = computed(() =>
+    filterBySearch(libraryExperiences.value, query.value, ({ name }) => name),
+  )
+
+  /** Created once: the change that names a library can arrive after the library itself. */
+  const provided = new WeakSet<Owner>()
+  async function provideLibrary() {
+    const owner = creatingEntity.value
+    if (!owner || library.value) return
+    if (owner.libraryId !== null) {
+      if (permissions.canViewLibraries.value) await commerce.ensureEntityLibrary(owner)
+    } else if (permissions.canCreateLibraries.value && !provided.has(owner)) {
+      provided.add(owner)
+      await commerce.createLibrary(owner)
+    }
+  }
+  async function open() {
+    if (commerce.initialized && library.value) return
+    await load(() =>
+      afterInitialization(async () => {
+        await commerce.initialize()
+        await nextTick()
+        await provideLibrary()
+      }),
+    )
+  }
+  let opening = Promise.resolve()
+  watch(
+    [creatingEntity, () => creatingEntity.value?.libraryId],
+    () => {
+      opening = opening.then(open)
+    },
+    { immediate: true },
+  )
+
+  return {
+    ...permissions,
+    creatingEntity,
+    library,
+    hasLibrary,
+    libraryExperiences,
+    filteredLibraryExperiences,
+    query,
+    loading,
+    loadError,
+  }
+}
+export const useLibraryContext = createInjectionContext('Library', createLibraryContext)

@@ -1,30 +1,73 @@
-import { type ComputedRef, type InjectionKey, provide, type Ref } from 'vue'
+import { computed, type InjectionKey, provide, ref } from 'vue'
+import { useRoute } from 'vue-router'
 import type { Experience } from '#client/model/creatables/experience.ts'
 import type { Product } from '#client/model/creatables/product.ts'
-import type { Owner } from '#client/model/owner.ts'
-import { unbuilt } from '../../../unbuilt.ts'
-import type { ProductProfileHandler } from './productProfileHandler.ts'
+import { useCommerceStore } from '#client/stores/commerce.ts'
+import { useExperienceStore } from '#client/stores/experience.ts'
+import { useRouteStore } from '#client/stores/route.ts'
+import { useCreatingEntity } from '#ui/kit/index.ts'
+import { entityOwnsProduct } from './ownership.ts'
+import { ProductProfileHandler } from './productProfileHandler.ts'
+import { randomInt } from './random.ts'
 
 /** A product with what it gives. */
 export interface ProductData {
   entity: Experience
   product: Product
 }
-export interface Marketplace {
-  creatingEntity: ComputedRef<Owner | null>
-  query: Ref<string>
-  products: ComputedRef<Product[]>
-  productsForPage: ComputedRef<Product[]>
-  featuredProduct: Readonly<Ref<ProductData | null>>
-  filteredProducts: ComputedRef<Product[]>
-  activeProductData: ComputedRef<ProductData | null>
-  productHandler: ComputedRef<ProductProfileHandler | null>
-  ownsProduct(product: Product): boolean
-  getProductEntity(product: Product): Experience | null
-}
+
+const EXPERIENCES_ROUTES = ['account:marketplace:experiences', 'group:marketplace:experiences']
 
 /** What the pages of a marketplace share. */
-export const useMarketplace: () => Marketplace = unbuilt
+export function useMarketplace() {
+  const [commerce, experiences, routes, route] = [useCommerceStore(), useExperienceStore(), useRouteStore(), useRoute()]
+  const { creatingEntity } = useCreatingEntity()
+  const query = ref('')
+
+  const getProductEntity = ({ experienceId }: Product) =>
+    experienceId === null ? null : experiences.getExperience(experienceId)
+  function withEntity(product: Product | null): ProductData | null {
+    const entity = product && getProductEntity(product)
+    return entity ? { entity, product } : null
+  }
+
+  const products = computed(() => [...commerce.products.values()].filter(({ state }) => state.isActive))
+  const productsForPage = computed(() =>
+    EXPERIENCES_ROUTES.includes(String(route.name))
+      ? products.value.filter(({ experienceId }) => experienceId !== null)
+      : [],
+  )
+  const featuredProduct = computed(() => {
+    const { length } = productsForPage.value
+    return length ? withEntity(productsForPage.value[randomInt(0, length - 1)]!) : null
+  })
+  const filteredProducts = computed(() =>
+    productsForPage.value.filter(
+      product => product.id !== featuredProduct.value?.product.id && product.name.includes(query.value),
+    ),
+  )
+  const activeProductData = computed(() => {
+    const id = routes.getProductId()
+    return id === null ? null : withEntity(commerce.getProduct(id))
+  })
+  const productHandler = computed(() => {
+    const active = activeProductData.value
+    return active && new ProductProfileHandler(active.product, active.entity)
+  })
+  return {
+    creatingEntity,
+    query,
+    products,
+    productsForPage,
+    featuredProduct,
+    filteredProducts,
+    activeProductData,
+    productHandler,
+    ownsProduct: (product: Product) => entityOwnsProduct(creatingEntity.value, product),
+    getProductEntity,
+  }
+}
+export type Marketplace = ReturnType<typeof useMarketplace>
 
 export const MARKETPLACE_CONTEXT_KEY: InjectionKey<Marketplace> = Symbol('MARKETPLACE_CONTEXT_KEY')
 export function provideMarketplace() {

@@ -11,3 +11,7 @@ const KEYS: Record<FeatureStateKind, string> = {
 /** In the order in which they are offered. */
 export const FEATURE_STATES = Object.keys(KEYS) as FeatureStateKind[]
 export const featureStateName = (kind: FeatureStateKind) => t(`modules.features.kind.${KEYS[kind]}`)
+
+/** Those that work at all; developers see every one. */
+export const listedFeatures = (features: Iterable<P.Feature.Feature>, isDebugMode: boolean) =>
+  [...features].filter(({ state }) => isDebugMode || (state && state.is !== 'NonFunctional'))
