@@ -1,0 +1,140 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { build } from 'vite'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import * as P from '#protocol'
+import { refuse } from '#server/refusal.ts'
+import type { Person } from '#server/testing.ts'
+import { useSite } from './browser.ts'
+
+/** No page of the product sells anything yet: what is tried here is the page of the components. */
+const components = mkdtempSync(join(tmpdir(), 'mirevo-components-'))
+beforeAll(async () => {
+  const options = { outDir: components, emptyOutDir: true, rolldownOptions: { input: 'components.html' } }
+  await build({ root: join(import.meta.dirname, '../..'), logLevel: 'error', build: options })
+}, 60_000)
+afterAll(() => rmSync(components, { recursive: true, force: true }))
+const site = useSite({ page: components, empty: false })
+afterEach(() => {
+  site.server.faults.reply = undefined
+})
+
+const byName = (product: string) => ({ name: product, exact: true })
+async function openMarket(person: Person) {
+  const { page } = await site.openAs(person, '/components.html')
+  await page.getByRole('button', { name: 'Buy With My Session' }).click()
+  return page
+}
+async function openProduct(page: Page, product: string) {
+  await page.getByRole('button', byName(product)).click()
+  return page.getByRole('dialog', byName(product))
+}
+async function openCheckout(page: Page, product: string) {
+  const card = await openProduct(page, product)
+  await card.getByRole('button', { name: 'Buy Now' }).click()
+  return card
+}
+/** What is left in the wallets, and how many orders there are. */
+function accountsOf(owner: P.Auth.Creator) {
+  const isOwn = ({ creator }: { creator?: P.Auth.Creator }) =>
+    creator?.is === owner.is && creator.value.value === owner.value.value
+  const { orders, wallets } = site.server.data
+  return {
+    coins: wallets
+      .values()
+      .filter(isOwn)
+      .map(({ coins }) => coins!.value),
+    orders: orders.values().filter(isOwn).length,
+  }
+}
+
+test('a free product goes into the own library, and is owned from then on', async () => {
+  const ada = await site.server.newPerson('Ada')
+  const page = await openMarket(ada)
+  const card = await openCheckout(page, 'Skylark Harbor')
+  await card.getByText('Total: Free').waitFor()
+  await card.getByText('A new wallet will be created.').waitFor()
+  expect(await card.getByRole('combobox').count()).toBe(0)
+
+  await card.getByRole('button', { name: 'Place Order' }).click()
+  await card.getByText('Skylark Harbor has been added to your library.').waitFor()
+  await card.locator('.checkout-content .cta-button', { hasText: 'Close' }).click()
+  await card.waitFor({ state: 'detached' })
+  expect(accountsOf(P.Auth.Creator.AccountId(ada.accountId))).toEqual({ coins: [1000n], orders: 1 })
+
+  await openProduct(page, 'Skylark Harbor')
+  await card.getByText('Owned').waitFor()
+  expect(await card.getByRole('button', { name: 'Buy Now' }).count()).toBe(0)
+})
+
+test('a group gets what is bought for it, once also after a double click', async () => {
+  const ben = await site.server.newPerson('Ben')
+  const change = P.Group.GroupChange.Create(
+    buildDefaultGroup(ben.accountId, 'Garden', '', P.Common.Visibility.Public()),
+  )
+  const { groupId } = await ben.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
+  const page = await openMarket(ben)
+  const card = await openCheckout(page, 'Tiny Trains')
+  await card.getByRole('combobox', { name: 'Profile' }).click()
+  await page.getByRole('option', { name: 'Garden' }).click()
+
+  site.server.faults.reply = () => ({ delay: 100 })
+  await card.getByRole('button', { name: 'Place Order' }).evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await card.getByText("Tiny Trains has been added to this group's library.").waitFor()
+  expect(accountsOf(P.Auth.Creator.GroupId(groupId!))).toEqual({ coins: [750n], orders: 1 })
+  expect(accountsOf(P.Auth.Creator.AccountId(ben.accountId))).toEqual({ coins: [], orders: 0 })
+})
+
+test('an order that fails half way costs nothing, says why, and goes on with what it has made', async () => {
+  const cleo = await site.server.newPerson('Cleo')
+  const self = P.Auth.Creator.AccountId(cleo.accountId)
+  const card = await openCheckout(await openMarket(cleo), 'Tiny Trains')
+  site.server.faults.reply = name =>
+    name === 'CommerceChangeOrder' ? { refuse: refuse.told('The till is closed.') } : undefined
+  const placeOrder = card.getByRole('button', { name: 'Place Order' })
+  await placeOrder.click()
+  await card.getByRole('alert').getByText('The till is closed.').waitFor()
+  await card.getByRole('combobox', { name: 'Wallet' }).getByText('Wallet').waitFor()
+  expect(accountsOf(self)).toEqual({ coins: [1000n], orders: 0 })
+
+  site.server.faults.reply = undefined
+  await placeOrder.click()
+  await card.getByText('Purchase Complete').waitFor()
+  expect(accountsOf(self)).toEqual({ coins: [750n], orders: 1 })
+})
+
+test('nobody pays a price that was not shown', async () => {
+  const [seller, buyer] = await Promise.all(['Selma', 'Bo'].map(name => site.server.newPerson(name)))
+  const creator = P.Auth.Creator.AccountId(seller!.accountId)
+  const offered = {
+    creator,
+    name: new P.Common.Name(`Kites of ${seller!.address}`),
+    visibility: P.Common.Visibility.Public(),
+  }
+  const creation = P.Creation.CreationChange.Create(new P.Creation.Creation(offered))
+  const { creationId } = await seller!.call(
+    'CreationChangeCreation',
+    new P.Creation.ChangeCreationInput({ change: creation }),
+  )
+  const change = (change: P.Product.ProductChange, productId?: P.Id.ProductId) =>
+    seller!.call('ProductChangeProduct', new P.Product.ChangeProductInput({ productId, change }))
+  const kind = P.Product.ProductKind.CreationId(creationId!)
+  const product = new P.Product.Product({ ...offered, kind, price: new P.Common.Coins(20n) })
+  const { productId } = await change(P.Product.ProductChange.Create(product))
+
+  const card = await openCheckout(await openMarket(buyer!), offered.name.value)
+  await card.getByText('Total: 20').waitFor()
+  await change(P.Product.ProductChange.Price(new P.Common.Coins(30n)), productId)
+  await card.getByRole('button', { name: 'Place Order' }).click()
+  await card.getByText('The price has changed: it is 30 coins now.').waitFor()
+  await card.getByText('Total: 30').waitFor()
+  await card.getByRole('button', { name: 'Place Order' }).click()
+  await card.getByText('Purchase Complete').waitFor()
+  expect(accountsOf(P.Auth.Creator.AccountId(buyer!.accountId)).coins).toEqual([970n])
+})
