@@ -11,6 +11,7 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
   const own = accounts.map(account => account.id!.value)
   const known = [...acquaintances(data, own)].filter(id => !own.includes(id))
   const groupIds = accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value))
+  const blocked = accounts.flatMap(account => [...(account.blocked?.accountIds ?? [])].map(id => id.value))
   const asId = (id: number) => new P.Id.AccountId(id)
 
   /** The accounts' own emojis and sets of them; the standard ones are asked for by whoever lacks them. */
@@ -25,7 +26,8 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
     accountMap: new P.Account.AccountMap(accounts.map(account => [account.id!, account])),
     users: new P.User.UserList(data.users.getAll(accounts.map(({ userId }) => userId!.value))),
     groups: new P.Group.Groups(data.groups.getAll(groupIds)),
-    profiles: profilesOf(data, known),
+    // Whom one has blocked can only be unblocked by name.
+    profiles: profilesOf(data, new Set([...known, ...blocked])),
     // The caller counts as online from now on.
     online: new P.Id.AccountIds([...own, ...known.filter(call.isOnline)].map(asId)),
     features: new P.Feature.Features(data.features.values()),

@@ -117,7 +117,14 @@ const cases: Case[] = [
     'NotFound',
   ],
   ['befriend oneself', 'ann', 'AccountChangeFriend', friendChange('ann', invite), 'Usage'],
-  ['befriend who has blocked one', 'cat', 'AccountChangeFriend', friendChange('ann', invite), 'Unauthorized'],
+  [
+    'befriend who has blocked one',
+    'cat',
+    'AccountChangeFriend',
+    friendChange('ann', invite),
+    /no invitations from you/,
+  ],
+  ['befriend whom one has blocked', 'ann', 'AccountChangeFriend', friendChange('cat', invite), /Unblock/],
   [
     'accept what nobody asked',
     'ann',

@@ -57,16 +57,6 @@ export const accountCalls = {
     return found
   },
 
-  AccountChangeEmail({ emailId, change }, call) {
-    const caller = call.caller()
-    if (emailId?.value !== caller.emailId) throw refuse.unauthorized('This e-mail address is not yours')
-    if (!change?.IsOfKind('Password')) throw refuse.usage('Only the password can be changed')
-    const login = call.data.logins.get(caller.emailId)
-    call.data.logins.put(caller.emailId, { ...login, password: change.value.value })
-    // Nobody is told the password, not even as a hash.
-    return new P.Account.EmailEvent({ emailId, ...stamp(call) })
-  },
-
   AccountReport({ report }, call) {
     if (!report?.entity || !report.reason) throw refuse.usage('Say what is reported and why')
     checkTexts(report)
@@ -102,7 +92,7 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
 }
 
 /** Others see a profile's changes by themselves: the account around it is its owner's. */
-function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
+export function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
   const { initiator, created } = stamp(call)
   const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })
   const others = acquaintances(call.data, [accountId.value])

@@ -28,7 +28,8 @@ function changeFriend(call: Call, account: P.Account.Account, friendId: number, 
   if (friend.id!.value === account.id!.value) throw refuse.usage('That is yourself')
   if (relation(account, friend) !== before[change.is]) throw refuse.usage('Nothing of the kind is pending')
   const joins = change.IsOfKind('Invited') || change.IsOfKind('Accepted')
-  if (joins && eitherBlocks(account, friend)) throw refuse.unauthorized('One of you has blocked the other')
+  if (joins && hasBlocked(account, friendId)) throw refuse.told('You have blocked this account. Unblock it first.')
+  if (joins && hasBlocked(friend, account.id!.value)) throw refuse.told('This account takes no invitations from you.')
   return changeFriendship(call, account, friend, change)
 }
 
@@ -50,9 +51,6 @@ function relation(account: P.Account.Account, friend: P.Account.Account): Relati
   const state = account.friends?.get(idOf(friend))?.state
   return state ? (state.IsOfKind('Invited') ? state.value.is : 'friends') : 'strangers'
 }
-
-const eitherBlocks = (one: P.Account.Account, other: P.Account.Account) =>
-  hasBlocked(one, other.id!.value) || hasBlocked(other, one.id!.value)
 
 /** Changes both sides of a friendship and tells each its own side. */
 function changeFriendship(

@@ -189,7 +189,7 @@ test('A member without interest hears only of being mentioned, and of nothing fr
   expect(await heard(ben)).toEqual(['ChatMessageCreate'])
   const another = await newGroup(ada)
   await expect(ada.changeMember(another, ben, invited(POSTER))).rejects.toMatchObject({
-    value: { status: { is: 'Unauthorized' } },
+    is: 'Message',
   })
   await block(P.Common.EntryChange.Remove(ada.accountId))
 })

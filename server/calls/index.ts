@@ -2,6 +2,7 @@ import { accountCalls } from './accounts.ts'
 import { bootCalls } from './boot.ts'
 import { creatableCalls } from './creatables.ts'
 import { deviceCalls } from './devices.ts'
+import { emailCalls } from './emails.ts'
 import { friendCalls } from './friends.ts'
 import { groupCalls } from './groups.ts'
 import type { Handlers } from './handler.ts'
@@ -20,6 +21,7 @@ export const handlers: Handlers = {
   ...bootCalls,
   ...accountCalls,
   ...deviceCalls,
+  ...emailCalls,
   ...friendCalls,
   ...groupCalls,
   ...memberCalls,

@@ -45,7 +45,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   const account = call.data.accounts.get(id.value)
   if (!account) throw refuse.notFound('No such account')
   if (hasBlocked(account, accountId, group.id!.value))
-    throw refuse.unauthorized('This account takes no invitation from here')
+    throw refuse.told('This account takes no invitations from you or this group.')
 
   const member = new P.Group.Member({
     created: call.now,

@@ -68,6 +68,8 @@ export function openData(folder: string) {
     addresses: plain<number, string>('addresses'),
     logins: plain<Login, number>('logins'),
     deviceTokens: plain<string, number>('deviceTokens'),
+    /** E-mail ids by the hash of the token that confirms their deletion. */
+    deletions: plain<number, string>('deletions'),
     mails: plain<Mail, number>('mails'),
     /** By the uuid of their asset. */
     pictures: plain<Picture, string>('pictures'),

@@ -17,8 +17,9 @@ type AnyHandler = (input: Value, call: Call) => Value
 
 const names = new Map(Object.entries(calls).map(([name, { id }]) => [id, name as CallName]))
 
-/** What anybody may ask. Signing out answers for itself: who is already out is not refused. */
+/** What anybody may ask. Signing out and changing an e-mail record check for themselves who asks. */
 const open = new Set<CallName>([
+  'AccountChangeEmail',
   'AccountRequestOneTimeCode',
   'AccountSignIn',
   'AccountSignUp',

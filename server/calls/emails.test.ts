@@ -1,0 +1,88 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { digestOf, mailedTo, PASSWORD, Person, startTestServer, type TestServer } from '../testing.ts'
+
+const { EmailChange, EmailState, FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
+const { MemberChange } = P.Group
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer()))
+afterAll(() => server.close())
+
+const deletion = (token = '') => EmailChange.State(EmailState.DeletionPending(new P.Auth.Token(token)))
+const requestDeletion = (who: Person) =>
+  who.call(
+    'AccountChangeEmail',
+    new P.Account.ChangeEmailInput({ emailId: who.requester.identity!.emailId, change: deletion() }),
+  )
+const signIn = async (address: string) =>
+  Person.signIn(await server.connect(), address, P.Account.SignInKind.Password(digestOf(PASSWORD)))
+
+async function newGroup(owner: Person, ...members: Person[]) {
+  const roles = new P.Group.Roles([
+    [new P.Id.RoleId(0), new P.Group.Role({ permissions: P.Permission.GroupPermissions.All() })],
+    [new P.Id.RoleId(1), new P.Group.Role()],
+  ])
+  const profile = new P.Group.Profile({ name: new P.Common.Name('Garden') })
+  const change = P.Group.GroupChange.Create(new P.Group.Group({ profile, roles }))
+  const { groupId } = await owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
+  for (const member of members) {
+    const invited = new P.Group.Member({ roleId: new P.Id.RoleId(1) })
+    await owner.changeMember(groupId, member, MemberChange.Invited(invited))
+    await member.changeMember(groupId, member, MemberChange.Accepted())
+  }
+  return groupId!
+}
+
+test('an account is locked when its deletion is asked for, and gone once the mailed link is followed', async () => {
+  const [ann, bob, cat] = await Promise.all([server.newPerson('Ann'), server.newPerson('Bob'), server.newPerson('Cat')])
+  const phone = await signIn(ann.address)
+  await ann.changeFriend(FriendId.AccountId(bob.accountId), FriendChange.Invited(InviteRole.Sender()))
+  await bob.changeFriend(FriendId.AccountId(ann.accountId), FriendChange.Accepted(FriendAcceptance.Account()))
+  await ann.changeFriend(FriendId.AccountId(cat.accountId), FriendChange.Invited(InviteRole.Sender()))
+  const shared = await newGroup(ann, bob)
+  const alone = await newGroup(ann)
+
+  await requestDeletion(ann)
+  await vi.waitFor(() => expect(phone.client.socket.readyState).toBe(phone.client.socket.CLOSED))
+  await expect(ann.call('AccountPing', ann.requester)).rejects.toMatchObject({
+    value: { status: { is: 'Unauthenticated' } },
+  })
+  await ann.call('AccountSignOut', ann.requester)
+  await expect(signIn(ann.address)).rejects.toMatchObject({ is: 'Message' })
+  await bob.boot()
+  expect(bob.baseline.profiles!.get(ann.accountId)).toMatchObject({ name: { value: 'Ann' } })
+
+  const visitor = await server.connect()
+  const confirm = (token: string) =>
+    visitor.call('AccountChangeEmail', new P.Account.ChangeEmailInput({ change: deletion(token) }))
+  await expect(confirm('guessed')).rejects.toMatchObject({ is: 'Message' })
+  const token = (await mailedTo(server, ann.address)).get('token')!
+  expect((await confirm(token)).change).toEqual(EmailChange.State(EmailState.Deleted()))
+  await expect(confirm(token)).rejects.toMatchObject({ is: 'Message' })
+
+  await bob.boot()
+  await cat.boot()
+  const [bobs, cats] = [bob, cat].map(who => who.baseline.accountMap!.get(who.accountId)!)
+  expect([bobs!.friends!.size, cats!.friends!.size]).toEqual([0, 0])
+  const group = bob.baseline.groups!.values.find(({ id }) => id!.value === shared.value)!
+  expect([...group.members!]).toMatchObject([[bob.accountId, { roleId: { value: 0 } }]])
+  const boundary = P.Data.Boundary.At(new P.Data.ValueId(alone.value))
+  expect((await bob.call('GroupGetProfiles', boundary)).size).toBe(0)
+
+  // The address is free again, for somebody who starts anew.
+  const another = await Person.signUp(server, 'Ann')
+  expect(another.accountId).not.toEqual(ann.accountId)
+  const wanted = P.Data.Boundary.At(new P.Data.ValueId(ann.accountId.value))
+  expect([...(await another.call('AccountGetProfiles', wanted)).values()]).toMatchObject([{ state: { is: 'Deleted' } }])
+})
+
+test('whom one has blocked is there by name at the next start', async () => {
+  const [eva, fay] = [await server.newPerson('Eva'), await server.newPerson('Fay')]
+  const change = P.Account.AccountChange.Blocked(
+    P.Account.BlockedChange.AccountIds(P.Common.EntryChange.Insert(fay.accountId)),
+  )
+  await eva.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: eva.accountId, change }))
+  await eva.boot()
+  expect(eva.baseline.profiles!.get(fay.accountId)?.name?.value).toBe('Fay')
+})

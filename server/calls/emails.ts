@@ -1,0 +1,73 @@
+import * as P from '#protocol'
+import { deletePeople } from '../deletion.ts'
+import { refuse } from '../refusal.ts'
+import { hashToken, newToken } from '../secrets.ts'
+import { tellProfile } from './accounts.ts'
+import { stamp } from './events.ts'
+import type { Call, Handlers } from './handler.ts'
+import { link } from './mail.ts'
+import { signOutDevice } from './signIn.ts'
+
+const { EmailChange, EmailEvent, EmailState } = P.Account
+
+export const emailCalls = {
+  /** Open to all because of the mailed link to a deletion: who follows it can't sign in any more. */
+  AccountChangeEmail({ emailId, change }, call) {
+    const deletionToken = deletionTokenIn(change)
+    if (deletionToken) return confirmDeletion(call, deletionToken)
+
+    const caller = call.caller()
+    if (emailId?.value !== caller.emailId) throw refuse.unauthorized('This e-mail address is not yours')
+    if (deletionToken === '') return requestDeletion(call, caller.emailId)
+    if (!change?.IsOfKind('Password')) throw refuse.usage('Only the password can be changed')
+    const login = call.data.logins.get(caller.emailId)
+    call.data.logins.put(caller.emailId, { ...login, password: change.value.value })
+    // Nobody is told the password, not even as a hash.
+    return new EmailEvent({ emailId, ...stamp(call) })
+  },
+} satisfies Partial<Handlers>
+
+/** Empty as long as the server has not made one. */
+function deletionTokenIn(change?: P.Account.EmailChange) {
+  const state = change?.IsOfKind('State') ? change.value : undefined
+  return state?.IsOfKind('DeletionPending') ? state.value.value : undefined
+}
+
+/** From now on nobody gets in, and others see that the profiles are about to go. Only the link leads on. */
+function requestDeletion(call: Call, emailId: number) {
+  const { data } = call
+  const email = data.emails.get(emailId)!
+  // The token itself is only in the mail.
+  const state = EmailState.DeletionPending(new P.Auth.Token(''))
+  const event = new EmailEvent({ emailId: email.id, change: EmailChange.State(state), ...stamp(call) })
+  const token = newToken()
+  data.deletions.put(hashToken(token), emailId)
+  call.mail({
+    to: email.emailAddress!.value,
+    subject: 'Delete your Mirevo account',
+    text: 'Open the link to confirm that your account and all its profiles are to be deleted. This cannot be undone.',
+    link: link('/confirmDeletion', { token }),
+  })
+
+  const pending = P.Account.AccountState.DeletionPending()
+  for (const account of data.accounts.getAll([...email.accountIds!].map(id => id.value))) {
+    account.profile!.state = pending
+    data.accounts.put(account.id!.value, account)
+    tellProfile(call, account.id!, P.Account.ProfileChange.State(pending))
+  }
+  const { deviceId } = call.caller()
+  for (const device of data.devices.values())
+    if (device.emailId?.value === emailId) signOutDevice(call, device.id!.value, device.id!.value !== deviceId)
+  data.emails.put(emailId, Object.assign(email, { state }))
+  return event
+}
+
+function confirmDeletion(call: Call, token: string) {
+  const key = hashToken(token)
+  const emailId = call.data.deletions.get(key)
+  if (!emailId) throw refuse.told('This link is wrong, or it was used already.')
+  call.data.deletions.remove(key)
+  deletePeople(call, emailId)
+  const change = EmailChange.State(EmailState.Deleted())
+  return new EmailEvent({ emailId: new P.Id.EmailId(emailId), change, created: call.now })
+}
