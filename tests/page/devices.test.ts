@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { refuse } from '#server/refusal.ts'
+import type { Person } from '#server/testing.ts'
+import { useSite } from './browser.ts'
+
+const site = useSite()
+const fields = (page: Page) => page.locator('.device-preview input')
+const namesOf = (page: Page) => fields(page).evaluateAll(all => all.map(field => (field as HTMLInputElement).value))
+
+/** Opens the page at a new device, which gets a name. */
+async function openAt(person: Person, name: string) {
+  const { page } = await site.openAs(person)
+  const id = await page.evaluate(async () => {
+    const { shellSecrets } = globalThis as unknown as { shellSecrets: { load(): Promise<{ requester: string }> } }
+    return JSON.parse((await shellSecrets.load()).requester).deviceId as number
+  })
+  const change = P.Auth.DeviceChange.Name(new P.Common.Name(name))
+  const deviceId = new P.Id.DeviceId(id)
+  await person.call('AccountChangeDevice', new P.Account.ChangeDeviceInput({ deviceId, change }))
+  await page.goto('/settings/devices')
+  await fields(page).first().waitFor()
+  return page
+}
+async function askToDelete(page: Page, name: string) {
+  await page
+    .locator('.device-preview')
+    .nth((await namesOf(page)).indexOf(name))
+    .getByRole('button', { name: 'Delete Device' })
+    .click()
+  return page.getByRole('dialog', { name: `Delete ${name}` })
+}
+
+test('devices get names, and are signed out from elsewhere and here', async () => {
+  const person = await site.server.newPerson('Dora')
+  const phone = await openAt(person, 'Phone')
+  const desk = await openAt(person, 'Desk')
+
+  const unnamed = fields(desk).nth((await namesOf(desk)).indexOf(''))
+  await unnamed.fill(' Old laptop ')
+  await unnamed.blur()
+  await desk.reload()
+  await fields(desk).first().waitFor()
+  expect((await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop', 'Phone'])
+
+  await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
+  await phone.waitForURL('**/signIn')
+  await expect.poll(async () => (await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop'])
+
+  const question = await askToDelete(desk, 'Desk')
+  await question.getByRole('button', { name: 'Delete' }).click()
+  await desk.waitForURL('**/signIn')
+  await question.waitFor({ state: 'detached' })
+  await desk.goto('/settings/devices')
+  await desk.waitForURL('**/signIn')
+  expect([phone.problems, desk.problems]).toEqual([[], []])
+})
+
+test('a refused name goes back, and a refused deletion can be tried again', async () => {
+  const page = await openAt(await site.server.newPerson('Rita'), 'Desk')
+  site.server.faults.reply = call => (call === 'AccountChangeDevice' ? { refuse: refuse.told('Not now') } : undefined)
+  const field = fields(page).nth((await namesOf(page)).indexOf('Desk'))
+  await field.fill('Throne')
+  await field.press('Enter')
+  await page.getByText('Not now').waitFor()
+  await expect.poll(() => field.inputValue()).toBe('Desk')
+
+  const button = (await askToDelete(page, 'Desk')).getByRole('button', { name: 'Delete' })
+  const before = page.problems.length
+  await button.click()
+  await expect.poll(() => page.problems.length).toBe(before + 1)
+  expect(await namesOf(page)).toContain('Desk')
+  site.server.faults.reply = undefined
+  await button.click()
+  await page.waitForURL('**/signIn')
+})

@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { refuse } from '#server/refusal.ts'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+const POSTER = 1
+
+const permission = (page: Page, name: string) => page.getByRole('switch', { name, exact: true })
+const isOn = (page: Page, name: string) => permission(page, name).isChecked()
+const count = (page: Page) => page.locator('.settings-line', { hasText: 'Number of Permissions' }).textContent()
+const sections = (page: Page) => page.locator('.group-role-section:visible').allTextContents()
+
+test('a new role is switched, given to a member, and works in the member’s open page', async () => {
+  const { owner, member, path } = await openGroupChat(site, ['Ada', 'Ben'])
+  const members = path.replace('chat', 'members')
+  const { page: ben } = await site.openAs(member, members)
+  const { page: ada } = await site.openAs(owner, `${members}/roles/create`)
+  await ada.getByLabel('Name').fill('Greeter')
+  await ada.getByLabel('Name').press('Enter')
+  await permission(ada, 'Create Members').click()
+  await expect.poll(() => count(ada)).toMatch(/\D1$/)
+
+  await ada.goto(members)
+  await ada.locator('.member-component', { hasText: 'Ben' }).getByRole('combobox').click()
+  await ada.getByRole('option', { name: 'Greeter' }).click()
+  const invite = ben.getByRole('button', { name: 'Create Invitation' })
+  await invite.waitFor()
+
+  await ada.getByText('Roles', { exact: true }).click()
+  const row = ada.locator('.group-role-preview', { hasText: 'Greeter' })
+  await row.getByText('1 Member').waitFor()
+  await row.click()
+  await permission(ada, 'Create Members').click()
+  await invite.waitFor({ state: 'detached' })
+  await ada.getByRole('button', { name: 'Back' }).click()
+  await ada.locator('.back-highlighted', { hasText: 'Greeter' }).getByText('0 Permissions').waitFor()
+  expect([ada.problems, ben.problems]).toEqual([[], []])
+})
+
+test('a refused switch goes back, and what another administrator switched stays', async () => {
+  const { owner, path } = await openGroupChat(site, ['Olga', 'Gero'])
+  const { page } = await site.openAs(owner, path.replace('chat', `members/roles/${POSTER}`))
+  const before = await isOn(page, 'Audit Assets')
+  site.server.faults.reply = call => (call === 'GroupChangeGroup' ? { refuse: refuse.told('Not now') } : undefined)
+  await permission(page, 'Audit Assets').click()
+  await page.getByText('Not now').waitFor()
+  await expect.poll(() => isOn(page, 'Audit Assets')).toBe(before)
+  site.server.faults.reply = undefined
+
+  const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
+  const permissions = GroupPermissions.Random(new GroupPermissionSet([GroupPermission.KitView()]))
+  const event = new P.Group.RoleEvent(new P.Id.RoleId(POSTER), P.Group.RoleChange.Permissions(permissions))
+  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
+  await owner.call(
+    'GroupChangeGroup',
+    new P.Group.ChangeGroupInput({ groupId, change: P.Group.GroupChange.Role(event) }),
+  )
+  await expect.poll(() => count(page)).toMatch(/\D1$/)
+  expect([await isOn(page, 'View Kits'), await isOn(page, 'Send Chat Messages')]).toEqual([true, false])
+  await permission(page, 'Audit Assets').click()
+  await expect.poll(() => count(page)).toMatch(/\D2$/)
+  await page.reload()
+  expect([await isOn(page, 'View Kits'), await isOn(page, 'Audit Assets')]).toEqual([true, true])
+})
+
+test('others only see what a role may do, and search it', async () => {
+  const { member, path } = await openGroupChat(site, ['Rosa', 'Milo'])
+  const { page } = await site.openAs(member, path.replace('chat', `members/roles/${POSTER}`))
+  await page.getByText('Send Chat Messages').waitFor()
+  expect([await page.getByRole('switch').count(), (await sections(page)).length]).toEqual([0, 22])
+  await page.getByPlaceholder('Search...').fill('CHAT')
+  await expect.poll(async () => (await sections(page)).length).toBe(1)
+  await page.getByPlaceholder('Search...').fill('nonsense')
+  await page.getByText('No results were found for "nonsense".').waitFor()
+  expect(page.problems).toEqual([])
+})
