@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { pathOf, useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+
+test('a newcomer gets a library, which leads to the marketplace', async () => {
+  const { page } = await site.openAs('Nora', '/library')
+  await page.getByText('This library is empty!').waitFor()
+  await page.getByRole('button', { name: 'View Marketplace' }).click()
+  await page.waitForURL('**/marketplace/experiences')
+  await page.getByText('Coming Soon').waitFor()
+  expect(page.problems).toEqual([])
+})
+
+test('the library of a group is for those whose role says so', async () => {
+  const chat = await openGroupChat(site)
+  const path = chat.path.replace('chat', 'library')
+  const { page: others } = await site.openAs(chat.member, path)
+  await others.getByText('No Library').waitFor()
+
+  const { page } = await site.openAs(chat.owner, path)
+  await page.getByText('This library is empty!').waitFor()
+  // it comes to the open page of a member, and is found again by one who opens it later
+  await others.getByText('This library is empty!').waitFor()
+  await others.reload()
+  await others.getByText('This library is empty!').waitFor()
+  await others.getByRole('button', { name: 'View Marketplace' }).click()
+  await others.waitForURL('**/marketplace/experiences')
+  expect(pathOf(others)).toBe(path.replace('library', 'marketplace/experiences'))
+
+  await others.goto(path)
+  await others.getByText('This library is empty!').waitFor()
+  const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
+  const role = new P.Group.RoleEvent(new P.Id.RoleId(1), P.Group.RoleChange.Permissions(nothing))
+  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
+  const change = P.Group.GroupChange.Role(role)
+  await chat.owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
+  await others.getByText('You do not have permission to view these libraries').waitFor()
+  expect([...page.problems, ...others.problems]).toEqual([])
+})

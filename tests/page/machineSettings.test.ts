@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+
+const site = useSite({ empty: false })
+
+async function signIn(page: Page) {
+  await page.getByLabel(/^Email Address/).fill('tala@mirevo.test')
+  await page.getByLabel(/^Password/).fill('mirevo-1')
+  await page.keyboard.press('Enter')
+  await page.locator('.app-wrapper').waitFor()
+}
+
+test('what is set for this machine holds after a reload and at the next sign-in', async () => {
+  const page = await site.open('/signIn')
+  await signIn(page)
+  await page.goto('/settings')
+  const toggle = (name: string) => page.getByRole('switch', { name })
+  const scheme = (name: string) => page.getByRole('button', { name })
+  const expectSettings = async () => {
+    await toggle('Neutral colours').waitFor()
+    const switches = ['Neutral colours', 'Experience lists', 'Tabs'].map(name => toggle(name).isChecked())
+    expect(await Promise.all(switches)).toEqual([true, false, false])
+    expect(await scheme('Dark Mode').getAttribute('aria-pressed')).toBe('true')
+    expect(await page.evaluate(() => document.body.dataset.darkMode)).toBe('true')
+  }
+  expect(await toggle('Voice rooms').count()).toBe(0)
+  await toggle('Neutral colours').click()
+  await toggle('Tabs').click()
+  await scheme('Dark Mode').click()
+  await expectSettings()
+
+  await page.reload()
+  await expectSettings()
+
+  await page.getByRole('button', { name: 'More' }).click()
+  await page.getByText('Sign Out').click()
+  await page.waitForURL('**/signIn')
+  await signIn(page)
+  await page.goto('/settings')
+  await expectSettings()
+
+  await scheme('Use Device Theme').click()
+  await page.emulateMedia({ colorScheme: 'light' })
+  await expect.poll(() => page.evaluate(() => document.body.dataset.darkMode)).toBe('false')
+  expect(page.problems).toEqual([])
+})
