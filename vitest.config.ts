@@ -51,6 +51,8 @@ const packages = [
 
 /** On a busy machine, loading the modules that a test asks for takes its time. */
 const testTimeout = 30_000
+/** What two people do in whole pages is many steps, each with a limit of its own. */
+const longTestTimeout = 120_000
 /** Browsers and windows beside each other need room, and now and then a second try. */
 const retry = 2
 
@@ -74,7 +76,7 @@ export default defineConfig({
       {
         test: {
           name: 'site',
-          testTimeout,
+          testTimeout: longTestTimeout,
           retry,
           include: ['tests/page/*.test.ts'],
           globalSetup: 'tests/page/build.ts',

@@ -25,7 +25,7 @@ test('who meet hear that the other is online, falls silent, leaves, and comes ba
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
   await invite(ann, bob)
-  const alive = setInterval(() => ann.call('AccountPing', ann.requester), 100)
+  const alive = setInterval(() => ann.call('AccountPing', ann.requester).catch(() => {}), 100)
   const { accountId } = bob
 
   expect(await presenceHeard(ann)).toEqual({ accountId, online: true })
