@@ -230,7 +230,7 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   ['a role, without the right', 'Unauthorized', id => changeRole(ben, id, POSTER, RoleChange.State(inactive))],
   ['an unknown role', 'NotFound', id => changeRole(ada, id, 9, RoleChange.State(inactive))],
   ['a held role made inactive', 'This role still', id => changeRole(ada, id, POSTER, RoleChange.State(inactive))],
-  ['the last owner’s rights taken', 'Usage', id => changeRole(ada, id, OWNER, RoleChange.Permissions(nothing))],
+  ['the last owner’s rights taken', 'A group needs', id => changeRole(ada, id, OWNER, RoleChange.Permissions(nothing))],
   [
     'a change that only the server makes',
     'Usage',

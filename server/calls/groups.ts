@@ -89,7 +89,7 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
   if (change.IsOfKind('State') && change.value.IsOfKind('Inactive') && isHeld(group, roleId))
     throw refuse.told('This role still has members. Give them another role first.')
   setField(role, change)
-  if (!hasOwner(group)) throw refuse.usage('The last owner keeps every permission')
+  if (!hasOwner(group)) throw refuse.told('A group needs an owner, who keeps every permission.')
   return event
 }
 
