@@ -1,0 +1,147 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { refuse } from '#server/refusal.ts'
+import { mailedTo, PASSWORD } from '#server/testing.ts'
+import { useSite } from './browser.ts'
+
+const { BlockedChange, FriendChange, FriendId, InviteRole } = P.Account
+const site = useSite()
+const SETTINGS = '/me/settings'
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
+
+async function signIn(email: string, password: string) {
+  const page = await site.open('/signIn')
+  await page.getByLabel(/^Email Address/).fill(email)
+  await page.getByLabel(/^Password/).fill(password)
+  await page.keyboard.press('Enter')
+  return page
+}
+
+test('the visibility is kept, and one that is refused goes back', async () => {
+  const { page } = await site.openAs('Ada', SETTINGS)
+  const choice = page.getByRole('group', { name: 'Profile Visibility' })
+  const isPrivate = () => choice.getByRole('button', { name: /Private/ }).getAttribute('aria-pressed')
+  await expect.poll(isPrivate).toBe('false')
+  await choice.getByRole('button', { name: /Private/ }).click()
+  await expect.poll(isPrivate).toBe('true')
+  await page.reload()
+  await expect.poll(isPrivate).toBe('true')
+  expect(page.problems).toEqual([])
+
+  site.server.faults.reply = call =>
+    call === 'AccountChangeAccount' ? { refuse: refuse.told('Not today.') } : undefined
+  await choice.getByRole('button', { name: /Public/ }).click()
+  await page.locator('.profile-settings').getByText('Not today.').waitFor()
+  site.server.faults.reply = undefined
+  expect(await isPrivate()).toBe('true')
+})
+
+test('a deactivated profile is only listed on demand, and comes back', async () => {
+  const { page, person } = await site.openAs('Bea', SETTINGS)
+  const profile = new P.Account.Profile({ name: new P.Common.Name('Beatrix') })
+  const { AccountChange, ChangeAccountInput, ProfileChange } = P.Account
+  const create = AccountChange.Create(new P.Account.Account({ profile }))
+  const { accountId } = await person.call('AccountChangeAccount', new ChangeAccountInput({ change: create }))
+  const more = page.locator('.main-navigation-item', { hasText: 'More' })
+  const others = () => page.locator('.account-drawer-profile:not(.account-drawer-profile--active)').allTextContents()
+  const listed = async () => {
+    await more.click()
+    await page.locator('.account-drawer-profile--active').waitFor()
+    const names = await others()
+    await page.keyboard.press('Escape')
+    await page.locator('.account-drawer-main').waitFor({ state: 'detached' })
+    return names
+  }
+  expect(await listed()).toEqual(['Beatrix'])
+  const change = AccountChange.Profile(ProfileChange.State(P.Account.AccountState.Deactivated()))
+  await person.call('AccountChangeAccount', new ChangeAccountInput({ accountId, change }))
+  await expect.poll(listed).toEqual([])
+  await page.getByRole('switch', { name: 'View Deactivated Profiles' }).click()
+  await page.reload()
+  expect(await listed()).toEqual(['Beatrix'])
+
+  await press(page, 'Deactivate Profile')
+  const dialog = page.getByRole('dialog')
+  const word = dialog.getByRole('textbox')
+  await word.pressSequentially('Deactivate')
+  expect(await word.inputValue()).toBe('DEACTIVATE')
+  await press(page, 'Deactivate')
+  await dialog.waitFor({ state: 'detached' })
+  await press(page, 'Reactivate Profile')
+  await page.getByRole('button', { name: 'Deactivate Profile' }).waitFor()
+  expect(page.problems).toEqual([])
+})
+
+test('whom one has blocked can neither befriend nor be befriended, until unblocked', async () => {
+  const [cleo, dan] = [await site.server.newPerson('Cleo'), await site.server.newPerson('Dan')]
+  const block = BlockedChange.AccountIds(P.Common.EntryChange.Insert(dan.accountId))
+  const change = P.Account.AccountChange.Blocked(block)
+  await cleo.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: cleo.accountId, change }))
+  const ask = () => dan.changeFriend(FriendId.AccountId(cleo.accountId), FriendChange.Invited(InviteRole.Sender()))
+  const { page: dans } = await site.openAs(dan, '/friends/request')
+  await dans.locator('.entity-search-result', { hasText: 'Cleo' }).click()
+  await press(dans, 'Send')
+  await dans.getByText('This account takes no invitations from you.').waitFor()
+
+  const { page } = await site.openAs(cleo, SETTINGS)
+  const blocked = page.locator('.blocked-list')
+  await blocked.getByText('Dan').waitFor()
+  await press(page, 'Unblock')
+  await blocked.getByText('You have no accounts blocked.').waitFor()
+  await ask()
+  expect(page.problems).toEqual([])
+})
+
+test('a new password counts once the server has taken it', async () => {
+  const { page, person } = await site.openAs('Eva', SETTINGS)
+  await press(page, 'Change Password')
+  const dialog = page.getByRole('dialog')
+  const submit = dialog.getByRole('button', { name: 'Change Password' })
+  const field = dialog.getByLabel('New Password*')
+  expect(await field.evaluate(input => input === document.activeElement)).toBe(true)
+  await field.fill('Longer-than')
+  expect(await submit.isDisabled()).toBe(true)
+  await field.fill('Longer-than-8')
+
+  site.server.faults.reply = call => (call === 'AccountChangeEmail' ? { refuse: refuse.told('Later.') } : undefined)
+  await page.keyboard.press('Enter')
+  await dialog.getByText('Later.').waitFor()
+  site.server.faults.reply = undefined
+  await page.keyboard.press('Enter')
+  await dialog.waitFor({ state: 'detached' })
+
+  const old = await signIn(person.address, PASSWORD)
+  await old.getByText('The e-mail address, password or code is wrong').waitFor()
+  const next = await signIn(person.address, 'Longer-than-8')
+  await next.locator('.app-wrapper').waitFor()
+})
+
+test('an account is deleted by the mailed link alone', async () => {
+  const { page, person } = await site.openAs('Fay', SETTINGS)
+  await press(page, 'Delete Account')
+  const dialog = page.getByRole('dialog')
+  const [word, button] = [dialog.getByRole('textbox'), dialog.getByRole('button', { name: 'Delete Account' })]
+  await word.pressSequentially('delete ')
+  expect(await button.isDisabled()).toBe(true)
+  await page.keyboard.press('Backspace')
+  expect(await word.inputValue()).toBe('DELETE')
+  await button.click()
+  await page.waitForURL('**/signIn')
+  await dialog.waitFor({ state: 'detached' })
+  expect(page.problems).toEqual([])
+
+  const refused = await signIn(person.address, PASSWORD)
+  await refused.getByText('or the account is not active').waitFor()
+
+  await page.goto('/confirmDeletion')
+  await page.getByText('A valid token is required.').waitFor()
+  const link = `/confirmDeletion?${await mailedTo(site.server, person.address)}`
+  await page.goto(link)
+  await page.getByRole('button', { name: 'Delete Account' }).click()
+  await page.getByText('Your account has been successfully deleted.').waitFor()
+  await page.goto(link)
+  await page.getByRole('button', { name: 'Delete Account' }).click()
+  await page.getByText('This link is wrong, or it was used already.').waitFor()
+  expect(await page.getByText('successfully').count()).toBe(0)
+})
