@@ -91,6 +91,9 @@ export const useAccountStore = defineStore('account', () => {
       const account = getAccount(accountId)
       account?.applyChange(change)
       if (change.IsOfKind('Groups')) meetGroup(change.value.groupId)
+      // Whoever was only found by a search is not known yet, and has to be listed to be unblocked.
+      if (change.IsOfKind('Blocked') && change.value.is === 'AccountIds' && change.value.value.is === 'Insert')
+        requestProfile(change.value.value.value).catch(logError)
       if (
         change.IsOfKind('Friend') &&
         change.value.change.is === 'Accepted' &&

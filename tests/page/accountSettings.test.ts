@@ -75,6 +75,9 @@ test('a deactivated profile is only listed on demand, and comes back', async () 
 
 test('whom one has blocked can neither befriend nor be befriended, until unblocked', async () => {
   const [cleo, dan] = [await site.server.newPerson('Cleo'), await site.server.newPerson('Dan')]
+  const { page } = await site.openAs(cleo, SETTINGS)
+  const blocked = page.locator('.blocked-list')
+  await blocked.getByText('You have no accounts blocked.').waitFor()
   const block = BlockedChange.AccountIds(P.Common.EntryChange.Insert(dan.accountId))
   const change = P.Account.AccountChange.Blocked(block)
   await cleo.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: cleo.accountId, change }))
@@ -84,8 +87,6 @@ test('whom one has blocked can neither befriend nor be befriended, until unblock
   await press(dans, 'Send')
   await dans.getByText('This account takes no invitations from you.').waitFor()
 
-  const { page } = await site.openAs(cleo, SETTINGS)
-  const blocked = page.locator('.blocked-list')
   await blocked.getByText('Dan').waitFor()
   await press(page, 'Unblock')
   await blocked.getByText('You have no accounts blocked.').waitFor()
