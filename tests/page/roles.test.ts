@@ -2,12 +2,19 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { refuse } from '#server/refusal.ts'
+import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 const POSTER = 1
 
+/** Changes the role of those who post. */
+function changeRole(who: Person, path: string, roleChange: P.Group.RoleChange) {
+  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
+  const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(POSTER), roleChange))
+  return who.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
+}
 const permission = (page: Page, name: string) => page.getByRole('switch', { name, exact: true })
 const isOn = (page: Page, name: string) => permission(page, name).isChecked()
 const count = (page: Page) => page.locator('.settings-line', { hasText: 'Number of Permissions' }).textContent()
@@ -52,12 +59,7 @@ test('a refused switch goes back, and what another administrator switched stays'
 
   const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
   const permissions = GroupPermissions.Random(new GroupPermissionSet([GroupPermission.KitView()]))
-  const event = new P.Group.RoleEvent(new P.Id.RoleId(POSTER), P.Group.RoleChange.Permissions(permissions))
-  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
-  await owner.call(
-    'GroupChangeGroup',
-    new P.Group.ChangeGroupInput({ groupId, change: P.Group.GroupChange.Role(event) }),
-  )
+  await changeRole(owner, path, P.Group.RoleChange.Permissions(permissions))
   await expect.poll(() => count(page)).toMatch(/\D1$/)
   expect([await isOn(page, 'View Kits'), await isOn(page, 'Send Chat Messages')]).toEqual([true, false])
   await permission(page, 'Audit Assets').click()
@@ -76,4 +78,26 @@ test('others only see what a role may do, and search it', async () => {
   await page.getByPlaceholder('Search...').fill('nonsense')
   await page.getByText('No results were found for "nonsense".').waitFor()
   expect(page.problems).toEqual([])
+})
+
+test('what was told about a role is read once its page is open', async () => {
+  const { owner, member, path } = await openGroupChat(site, ['Nora', 'Otto'])
+  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
+  const { GroupsChange, GroupNotificationPreferences, NotificationLevel, NotificationPreferences } = P.Account
+  const level = new NotificationPreferences({ level: NotificationLevel.App() })
+  const wish = new GroupNotificationPreferences([[P.ChangeKind.GroupChangeKind.RoleName(), level]])
+  const change = P.Account.AccountChange.Groups(
+    new P.Account.GroupsEvent(groupId, GroupsChange.NotificationPreferences(wish)),
+  )
+  const { accountId } = member
+  await member.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
+  await changeRole(owner, path, P.Group.RoleChange.Name(new P.Common.Name('Writer')))
+  const unread = async () => {
+    await member.boot()
+    const all = [...(member.baseline.unreadNotifications?.values() ?? [])].flatMap(({ values }) => values)
+    return all.filter(({ kind }) => kind?.value.change?.is === 'Role').length
+  }
+  expect(await unread()).toBe(1)
+  await site.openAs(member, path.replace('chat', `members/roles/${POSTER}`))
+  await expect.poll(unread).toBe(0)
 })
