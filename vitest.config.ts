@@ -53,6 +53,8 @@ const packages = [
 const testTimeout = 30_000
 /** What two people do in whole pages is many steps, each with a limit of its own. */
 const longTestTimeout = 120_000
+/** How long what a page is about to show may take on a busy machine. */
+const expectSoon = { poll: { timeout: 10_000 } }
 /** Browsers and windows beside each other need room, and now and then a second try. */
 const retry = 2
 
@@ -78,6 +80,7 @@ export default defineConfig({
           name: 'site',
           testTimeout: longTestTimeout,
           retry,
+          expect: expectSoon,
           include: ['tests/page/*.test.ts'],
           globalSetup: 'tests/page/build.ts',
         },
@@ -99,6 +102,7 @@ export default defineConfig({
           name: 'browser',
           testTimeout,
           retry,
+          expect: expectSoon,
           include: ['**/*.browser.test.ts'],
           exclude: ignored,
           globalSetup: 'protocol/runtime/connection.peer.ts',

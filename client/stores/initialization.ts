@@ -6,7 +6,7 @@ import { getRouter } from '../navigation/router.ts'
 import { releaseQueue } from '../session/afterInitialization.ts'
 import { imageLoader } from '../session/images.ts'
 import { retrieveStoredRequester } from '../session/requesterStorage.ts'
-import { resetStores } from '../session/resetStores.ts'
+import { clearTraces, resetStores } from '../session/resetStores.ts'
 import { UNEXPECTED_ERROR } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
 import { useAuthStore } from './auth.ts'
@@ -62,7 +62,10 @@ async function resume(requester: P.Auth.Requester) {
   } catch (error) {
     if (!(error instanceof P.Error.Error && error.IsOfKind('Call'))) throw error
     const refused = isRefusal(error)
-    if (refused) auth.invalidateCredentials()
+    if (refused) {
+      auth.invalidateCredentials()
+      clearTraces()
+    }
     leaveSession(refused ? '/signIn' : '/retry')
   }
 }

@@ -90,6 +90,15 @@ test.each([
   expect(bootError instanceof P.Error.Error ? bootError.value : bootError).toEqual(error && new P.Error.Message(error))
 })
 
+test('a session that was ended elsewhere leaves nothing to the next user', async () => {
+  const { router } = await openClientOf(server, 'Gus')
+  expect(useEventStore().events.size).toBeGreaterThan(0)
+  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refuse.unauthenticated('') } : undefined)
+  await useInitializationStore().initializeApp(useAuthStore().requester, true)
+  await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/signIn'))
+  expect([useAuthStore().requester, useEventStore().events.size]).toEqual([null, 0])
+})
+
 test("somebody else's baseline ends the boot, and nothing of it is taken", async () => {
   const { elsewhere } = await openClientOf(server, 'Dan')
   const eve = await server.newPerson('Eve')

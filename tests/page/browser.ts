@@ -1,4 +1,6 @@
 /** For tests of the whole page: as it is built, in a real browser, against a server of its own. */
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, inject } from 'vitest'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
@@ -90,3 +92,14 @@ async function secretsOf({ client, address }: Person) {
 
 /** What stands in the page's address behind the host. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname
+
+const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
+
+/** What an accessibility check finds in the page, as rules with the elements that break them. */
+export async function findBarriers(page: Page) {
+  await page.evaluate(axe)
+  const { violations } = await page.evaluate(() => (globalThis as any).axe.run({ resultTypes: ['violations'] }))
+  return violations
+    .filter(({ impact }: { impact: string }) => ['serious', 'critical'].includes(impact))
+    .map(({ id, nodes }: { id: string; nodes: { html: string }[] }) => [id, ...nodes.map(({ html }) => html)])
+}

@@ -1,20 +1,7 @@
-import { readFileSync } from 'node:fs'
-import { createRequire } from 'node:module'
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { pathOf, useSite } from './browser.ts'
+import { findBarriers, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
-const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
-
-/** What an accessibility check finds in the page, as rules with the elements that break them. */
-async function findBarriers(page: Page) {
-  await page.evaluate(axe)
-  const { violations } = await page.evaluate(() => (globalThis as any).axe.run({ resultTypes: ['violations'] }))
-  return violations
-    .filter(({ impact }: { impact: string }) => ['serious', 'critical'].includes(impact))
-    .map(({ id, nodes }: { id: string; nodes: { html: string }[] }) => [id, ...nodes.map(({ html }) => html)])
-}
 
 test('a signed-in start shows the page itself and nothing else, and so does a reload', async () => {
   const { page } = await site.openAs('Ada', '/friends')
