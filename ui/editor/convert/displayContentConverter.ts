@@ -1,24 +1,25 @@
 import type { Editor, JSONContent } from '@tiptap/core'
 import type * as P from '#protocol'
-import { unbuilt } from '../../unbuilt.ts'
 import { getTrimmedJSON } from '../model/document.ts'
 import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
 import { JSONContentTransformer } from './jsonContentTransformer.ts'
+import { LookJSONContentTransformer } from './lookJSONContentTransformer.ts'
+import { LookTorvelTransformer } from './lookTorvelTransformer.ts'
 import { TorvelTransformer } from './torvelTransformer.ts'
 
 const { toTorvelFromJSONContent } = JSONContentTransformer
+/** The editor needs a line to write in. */
+const withOneLine = (doc: JSONContent): JSONContent =>
+  doc.content?.length ? doc : { ...doc, content: [JSONContentBuilder.createParagraph()] }
 
 /** Between the editor and what is sent, in both directions. */
 export const DisplayContentConverter = {
   toTorvel: (editor: Editor) => toTorvelFromJSONContent(getTrimmedJSON(editor)),
   toTorvelFromJSONContent,
-  toJSON(root: P.Display.Element): JSONContent {
-    const doc = TorvelTransformer.toJSONContent(root)
-    return doc.content?.length ? doc : { ...doc, content: [JSONContentBuilder.createParagraph()] }
-  },
+  toJSON: (root: P.Display.Element) => withOneLine(TorvelTransformer.toJSONContent(root)),
 
-  // The text of looks has its own vocabulary, and comes with the look editor.
-  toLookTorvel: (_editor: Editor): P.Look.Element => unbuilt(),
-  toLookTorvelFromJSONContent: (_doc: JSONContent): P.Look.Element => unbuilt(),
-  toJSONFromLook: (_element: P.Look.Element): JSONContent => unbuilt(),
+  // The text of looks has a vocabulary of its own.
+  toLookTorvel: (editor: Editor) => LookJSONContentTransformer.toTorvelFromJSONContent(getTrimmedJSON(editor)),
+  toLookTorvelFromJSONContent: (doc: JSONContent) => LookJSONContentTransformer.toTorvelFromJSONContent(doc),
+  toJSONFromLook: (display: P.Look.Element) => withOneLine(LookTorvelTransformer.toJSONContent(display)),
 }

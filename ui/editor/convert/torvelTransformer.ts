@@ -4,12 +4,11 @@ import { LocatedError } from '#client/util/errors.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { GROUP_TYPE_ID, PROFILE_TYPE_ID } from '../model/names.ts'
+import { sharedConverters } from './documentTransformer.ts'
 
 type Kind = P.Display.ElementKind
 type Converters = Parameters<typeof P.Display.ElementKind.prototype.Match<JSONContent | JSONContent[] | null>>[0]
 
-const mark = (apply: (content: JSONContent[]) => JSONContent[]) => (children: P.Display.Elements) =>
-  apply(convertChildren(children.values))
 const nothing = () => null
 
 function convertMention({ entityId, typeId }: P.Display.Mention) {
@@ -19,29 +18,10 @@ function convertMention({ entityId, typeId }: P.Display.Mention) {
 }
 
 const ELEMENTS: Converters = {
-  Block: ({ values }) => build.createParagraph(values.length ? convertChildren(values) : undefined),
-  BlockQuotes: ({ values }) => build.createBlockQuote(convertChildren(values)),
-  OrderedList: ({ values }) => build.createOrderedList(convertChildren(values)),
-  UnorderedList: ({ values }) => build.createUnorderedList(convertChildren(values)),
-  CodeBlock: text => build.createCodeBlock(text.value),
-  Details: ({ summary, content }) =>
-    build.createDetails(convertChildren(summary.values), convertChildren(content.values)),
+  ...sharedConverters<P.Display.Element>(elements => convertChildren(elements)),
   FontSize: ({ size, elements }) => build.applyFontSize(convertChildren(elements.values), size.value),
-
-  Bold: mark(build.applyBold),
-  Italic: mark(build.applyItalics),
-  Strikethrough: mark(build.applyStrikethrough),
-  Subscript: mark(build.applySubscript),
-  Superscript: mark(build.applySuperscript),
-  Underline: mark(build.applyUnderline),
-  Spoiler: mark(build.applySpoiler),
   Color: ({ color, elements }) => build.applyColor(convertChildren(elements.values), ColorUtil.toRGB(color)),
   Background: ({ color, elements }) => build.applyBackgroundColor(convertChildren(elements.values), color),
-  Font: ({ fontName, elements }) => build.applyFont(convertChildren(elements.values), fontName.value),
-
-  Text: text => build.createText(text.value),
-  InlineCode: text => build.createInlineCode(text.value),
-  Link: ({ url, title }) => build.createLink(title.value, url.value),
   Emoji: emoji =>
     emoji.Match({ Custom: id => build.createCustomEmoji(id), Standard: text => build.createStandardEmoji(text.value) }),
   Image: ({ source }) =>

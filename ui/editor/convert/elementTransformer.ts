@@ -1,0 +1,113 @@
+import type { JSONContent } from '@tiptap/core'
+import { MarkName, NodeName } from '../model/names.ts'
+
+type Mark = NonNullable<JSONContent['marks']>[number]
+type Wrapper<E> = (children?: E[]) => E
+
+/** What messages and looks build alike. */
+interface Builder<E> {
+  createBlock: Wrapper<E>
+  createBlockQuotes: Wrapper<E>
+  createBold: Wrapper<E>
+  createItalic: Wrapper<E>
+  createOrderedList: Wrapper<E>
+  createSpoiler: Wrapper<E>
+  createStrikethrough: Wrapper<E>
+  createSubscript: Wrapper<E>
+  createSuperscript: Wrapper<E>
+  createUnderline: Wrapper<E>
+  createUnorderedList: Wrapper<E>
+  createText(text: string): E
+  createCodeBlock(text: string): E
+  createInlineCode(text: string): E
+  createBackgroundColor(color: string, children: E[]): E
+  createFont(name: string, children: E[]): E
+  createHeading(children: E[], level?: number): E
+  createDetails(summary: E[], content: E[]): E
+}
+/** What each has for itself. */
+interface Vocabulary<E> {
+  nodes: Record<string, (node: JSONContent) => E | null>
+  marks?: Record<string, (text: string, mark: Mark) => E>
+  createColor(color: string, children: E[]): E
+  /** What a text inside a block stands for when it isn't just text. */
+  replaceText?(text: string): E | null
+}
+
+/** An attribute as a number; a blank one is none. */
+function numberOf(node: JSONContent, attribute: string) {
+  const given = node.attrs?.[attribute]
+  const number = given == null || String(given).trim() === '' ? Number.NaN : Number(given)
+  return Number.isNaN(number) ? null : number
+}
+export const withNumber =
+  <E>(attribute: string, create: (id: number) => E) =>
+  (node: JSONContent) => {
+    const id = numberOf(node, attribute)
+    return id === null ? null : create(id)
+  }
+
+/** Turns the editor's document into elements. What has no counterpart is dropped. */
+export function createElementTransformer<E extends object>(build: Builder<E>, own: Vocabulary<E>) {
+  const block = (create: Wrapper<E>) => (node: JSONContent) => create(convertJSONNodeContent(node.content))
+
+  function convertDetails({ content = [] }: JSONContent) {
+    const [summary, body] = [NodeName.DetailsSummary, NodeName.DetailsContent].map(name =>
+      content.find(({ type }) => type === name),
+    )
+    if (!summary && !body) return null
+    return build.createDetails(convertJSONNodeContent(summary?.content), convertJSONNodeContent(body?.content))
+  }
+  const nodes: Record<string, (node: JSONContent) => E | E[] | null> = {
+    [NodeName.BlockPlaceholder]: () => null,
+    [NodeName.BlockQuote]: block(build.createBlockQuotes),
+    [NodeName.BulletList]: block(build.createUnorderedList),
+    [NodeName.OrderedList]: block(build.createOrderedList),
+    [NodeName.ListItem]: ({ content }) => convertJSONNodeContent(content),
+    [NodeName.Paragraph]: block(build.createBlock),
+    [NodeName.Heading]: node => build.createHeading(convertJSONNodeContent(node.content), node.attrs?.level),
+    [NodeName.CodeBlock]: ({ content }) => (content?.[0]?.text ? build.createCodeBlock(content[0].text) : null),
+    [NodeName.Details]: convertDetails,
+    ...own.nodes,
+  }
+
+  function applyTextStyle(inner: E, attrs: Mark['attrs'] = {}) {
+    let styled = inner
+    if (attrs.backgroundColor) styled = build.createBackgroundColor(attrs.backgroundColor, [styled])
+    if (attrs.color) styled = own.createColor(attrs.color, [styled])
+    if (attrs.fontFamily) styled = build.createFont(attrs.fontFamily, [styled])
+    return styled
+  }
+  const wrap = (create: Wrapper<E>) => (inner: E) => create([inner])
+  /** Each wraps what the marks before it built; code and links stand for the text alone. */
+  const marks: Record<string, (inner: E, text: string, mark: Mark) => E> = {
+    [MarkName.Bold]: wrap(build.createBold),
+    [MarkName.Italic]: wrap(build.createItalic),
+    [MarkName.Strike]: wrap(build.createStrikethrough),
+    [MarkName.Subscript]: wrap(build.createSubscript),
+    [MarkName.Superscript]: wrap(build.createSuperscript),
+    [MarkName.Underline]: wrap(build.createUnderline),
+    [MarkName.MSpoiler]: wrap(build.createSpoiler),
+    [MarkName.Code]: (_, text) => build.createInlineCode(text),
+    [MarkName.TextStyle]: (inner, _, { attrs }) => applyTextStyle(inner, attrs),
+  }
+  const applyMark = (inner: E, text: string, mark: Mark) =>
+    own.marks?.[mark.type]?.(text, mark) ?? marks[mark.type]?.(inner, text, mark) ?? inner
+  const convertText = (text: string, given: Mark[] = []) =>
+    given.reduce((inner, mark) => applyMark(inner, text, mark), build.createText(text))
+
+  function convertJSONNode(node: JSONContent): E[] {
+    const convert = nodes[node.type ?? '']
+    const result = convert ? convert(node) : node.text ? convertText(node.text, node.marks) : null
+    return result ? ([result].flat() as E[]) : []
+  }
+  const convertJSONNodeContent = (content: JSONContent[] = []): E[] =>
+    content.flatMap(
+      node => (node.type === NodeName.Text && node.text && own.replaceText?.(node.text)) || convertJSONNode(node),
+    )
+  return {
+    convertJSONNodeContent,
+    convertJSONNode,
+    convertDocument: (doc: JSONContent) => (doc.content ?? []).flatMap(convertJSONNode),
+  }
+}

@@ -1,0 +1,22 @@
+import type { Editor, JSONContent } from '@tiptap/core'
+import * as P from '#protocol'
+import { NodeName } from '../model/names.ts'
+import { createElementTransformer, withNumber } from './elementTransformer.ts'
+import { LookElementBuilder as build } from './lookElementBuilder.ts'
+
+type DisplayFields = Partial<Omit<P.Look.Display, 'elements'>>
+
+const { convertJSONNodeContent, convertJSONNode, convertDocument } = createElementTransformer<P.Look.Element>(build, {
+  nodes: { [NodeName.CustomEmoji]: withNumber('emojiId', build.createEmoji) },
+  createColor: build.createFontColor,
+})
+const toTorvelFromJSONContent = (doc: JSONContent, fields: DisplayFields = {}) =>
+  P.Look.Element.Display(new P.Look.Display({ ...fields, elements: new P.Look.Elements(convertDocument(doc)) }))
+
+/** From the editor's document to the text of a box. Links, mentions and pictures have no place there. */
+export const LookJSONContentTransformer = {
+  convertJSONNodeContent,
+  convertJSONNode,
+  toTorvelFromJSONContent,
+  toTorvel: (editor: Editor, fields?: DisplayFields) => toTorvelFromJSONContent(editor.getJSON(), fields),
+}
