@@ -12,6 +12,11 @@ test.each([
     [block([text('one')]), block([text('two')]), block(), block([text('three')])],
   ],
   [
+    'a row of a table as a line',
+    '<table><tbody>\n<tr>\n<td>a</td>\n<td>1</td></tr>\n<tr><td><p>b</p></td></tr></tbody></table>',
+    [block([text('a 1')]), block([text('b')])],
+  ],
+  [
     'colours, but for those that name none',
     '<span style="color: var(--a); background: transparent">plain</span> <span style="color: #f00">red</span>',
     [block([text('plain'), text(' '), build.createColor('red', [text('red')])])],

@@ -18,12 +18,17 @@ const split = (content: Fragment): Fragment =>
     ),
   )
 
+/** There are no tables. Without this, the words of all cells would run together. */
+const rowsToLines = (html: string) =>
+  html.replace(/<(\/?)tr\b/gi, '<$1div').replace(/<\/?(?:table|thead|tbody|tfoot|t[dh])\b[^>]*>/gi, ' ')
+
 /** What is sent knows no line break within a paragraph: a pasted one begins the next. */
 export const pastedLines = Extension.create({
   name: 'pastedLines',
   addProseMirrorPlugins: () => [
     new Plugin({
       props: {
+        transformPastedHTML: rowsToLines,
         transformPasted: ({ content, openStart, openEnd }) => new Slice(split(content), openStart, openEnd),
       },
     }),
