@@ -17,6 +17,7 @@ describe('the window', () => {
     ['around an early message', input(range(0, 200), { target: 10 }), 0, 200],
     ['around a later one', input(range(0, 200), { target: 120 }), 95, 200],
     ['around one of the newest', input(range(151, 200), { target: 190 }), 151, 200],
+    ['around one beside the oldest that is loaded', input(range(151, 200), { target: 160 }), 151, 200],
     ['around one that is not loaded', input(range(151, 200), { target: 100 }), 75, 200],
     ['around one, with all that is above it', input(range(20, 200), { target: 120, windowSize: 150 }), 20, 200],
   ])('%s', (_, given, from, to) => expect(messageWindow(given)).toEqual({ from, to }))
