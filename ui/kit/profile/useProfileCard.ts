@@ -7,7 +7,8 @@ export function useProfileCard() {
   return {
     async viewProfileCard(profile: AnyProfile) {
       const { ProfilePageDialog, handlerFor } = await import('#ui/screens/social/profileCard.ts')
-      setOverlay(ProfilePageDialog, { profile, hasFooter: true, handler: handlerFor(profile) })
+      // A double click opens one card.
+      setOverlay(ProfilePageDialog, { profile, hasFooter: true, handler: handlerFor(profile) }, profile)
     },
   }
 }

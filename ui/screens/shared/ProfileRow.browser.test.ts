@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { ScrollableModal } from '#ui/kit/index.ts'
 import { mount } from '#ui/testing.ts'
@@ -11,4 +11,12 @@ test('the rows of a long list are drawn when they come near', async () => {
   expect(root.textContent).not.toContain('Actions 99')
   root.querySelector('.profile-row:last-child')!.scrollIntoView()
   await expect.poll(() => root.textContent).toContain('Actions 99')
+})
+
+test('a double click acts once: by its second click another row may have taken the place', async () => {
+  const act = vi.fn()
+  const { root } = await mount(ProfileRow, {}, { slots: { default: () => h('button', { onClick: act }) } })
+  for (const detail of [1, 2])
+    root.querySelector('button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+  expect(act).toHaveBeenCalledOnce()
 })

@@ -15,8 +15,14 @@ function change(person: Person, friendChange: P.Account.FriendChange) {
       : FriendId.AccountId(person.torvelId)
   return useAccountStore().updateFriendship(id, friendChange)
 }
-const atOneClick = (friendChange: () => P.Account.FriendChange) => (person: Person) =>
-  saveInPlace(() => change(person, friendChange()))
+/** Whose change is on its way: until it has arrived, further clicks would be refused. */
+const waiting = new Set<Person>()
+const atOneClick = (friendChange: () => P.Account.FriendChange) => async (person: Person) => {
+  if (waiting.has(person)) return
+  waiting.add(person)
+  await saveInPlace(() => change(person, friendChange()))
+  waiting.delete(person)
+}
 
 export const sendRequest = (person: Person) => change(person, FriendChange.Invited(InviteRole.Sender()))
 export const acceptRequest = atOneClick(() => FriendChange.Accepted(FriendAcceptance.Account()))
