@@ -5,6 +5,7 @@ test.each([
   ['https://mirevo.example/a?b#c', 'https://mirevo.example/a?b#c'],
   ['HTTP://mirevo.example', 'http://mirevo.example'],
   ['mailto:someone@mirevo.example', 'mailto:someone@mirevo.example'],
+  ['someone@mirevo.example', 'mailto:someone@mirevo.example'],
   ['mirevo.example', 'https://mirevo.example'],
   ['mirevo.example:8080/a', 'https://mirevo.example:8080/a'],
   ['//mirevo.example', 'https://mirevo.example'],

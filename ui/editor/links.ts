@@ -8,11 +8,15 @@ export const isWebAddress = (text: string) => isURL(text)
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d+(?:[/?#]|$))/i
 const LINKED = new Set(['http:', 'https:', 'mailto:'])
 
-/** Puts `https://` before an address that has no scheme. */
+/** With `https://` the name in it would be sent to the host. */
+const MAIL_ADDRESS = /^[^\s/?#:@]+@[^\s/?#:@]+$/
+
+/** Puts `https://` before an address that has no scheme, and `mailto:` before that of a mailbox. */
 export function normalizeAddress(text: string) {
   const address = text.trim()
   const scheme = SCHEME.exec(address)?.[0]
   if (scheme) return scheme.toLowerCase() + address.slice(scheme.length)
+  if (MAIL_ADDRESS.test(address)) return `mailto:${address}`
   return `https://${address.replace(/^\/\//, '')}`
 }
 
