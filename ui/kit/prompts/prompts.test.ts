@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import { useAlertStore } from '#client/stores/alert.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { mount } from '#ui/testing.ts'
 import OverlayLayer from '../overlay/OverlayLayer.vue'
@@ -34,6 +35,7 @@ test('a deletion that fails can be tried again, and one that is done closes its 
   expect([areDisabled(), answers()[0]!.querySelector('.spinner') !== null]).toEqual([[true, true], true])
   await vi.advanceTimersByTimeAsync(100)
   expect(areDisabled()).toEqual([false, false])
+  expect(useAlertStore().alerts).toHaveLength(1)
   confirm()
   await vi.advanceTimersByTimeAsync(1000)
   expect(useAppLayoutStore().overlays).toEqual([])
