@@ -1,5 +1,6 @@
-import { UPLOAD_SIZE } from '#client/images.ts'
+import { ImageType, UPLOAD_SIZE } from '#client/images.ts'
 import { useAssetStore } from '#client/stores/asset.ts'
+import { UserFacingError } from '#client/util/errors.ts'
 
 /** A picture that is moved, copied or brought back gets a new view; its file still goes up only once. */
 const uploads = new WeakMap<File, Promise<string>>()
@@ -14,7 +15,10 @@ export function uploadPicture(file: File) {
   return upload
 }
 
+const PICTURES = new Set<string>(Object.values(ImageType))
+
 async function send(file: File) {
+  if (!PICTURES.has(file.type)) throw new UserFacingError('This file is of an unsupported file type')
   const outcome: { failure?: unknown } = {}
   const onUpload = (arrived: boolean, failure: unknown) => {
     if (!arrived) outcome.failure = failure ?? new Error('The file did not arrive.')
