@@ -75,9 +75,8 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   if (baseline.profiles) accounts.setProfiles(baseline.profiles)
   if (baseline.online) accounts.setOnlyOnline(baseline.online)
   each(baseline.reactables?.values, reactables.setReactables)
-  const { setNotification } = useNotificationStore()
   for (const [accountId, unread] of baseline.unreadNotifications ?? [])
-    each(unread.values, notification => setNotification(accountId, notification, false))
+    useNotificationStore().setOnlyUnread(accountId, unread.values)
   reactables.ensureStandardLibrary().catch(logError)
 }
 

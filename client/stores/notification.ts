@@ -102,6 +102,13 @@ export const useNotificationStore = defineStore('notification', () => {
     item.markAsRead()
     aggregatorOf(accountId, item)?.removeNotification(item.id)
   }
+  /** All that is unread as a session begins: the rest was read elsewhere during an outage. */
+  function setOnlyUnread(accountId: AnyId, records: P.Notification.Notification[]) {
+    const unread = new Set(records.map(({ id }) => id?.value))
+    for (const { id, read } of notifications.getSubMap(idValue(accountId), true).values())
+      if (!read && !unread.has(id)) markAsReadLocally(accountId, id)
+    setAll(records, record => setNotification(accountId, record, false))
+  }
   async function sendReadReceipts(ids: AnyId[], accountId: AnyId | null = activeId()): Promise<void> {
     if (accountId === null) return
     const read = P.Common.EntriesChange.Remove(toValueIdSet(ids))
@@ -151,6 +158,7 @@ export const useNotificationStore = defineStore('notification', () => {
     getNotificationsForGroup,
     myNotifications,
     markAsReadLocally,
+    setOnlyUnread,
     sendReadReceipts,
     clearNotificationsForGroup,
     requestAllNotifications,

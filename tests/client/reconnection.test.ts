@@ -1,11 +1,13 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { GroupChatHandler } from '#client/chat/groupHandler.ts'
+import { toValueIdSet } from '#client/session/boundary.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
+import { useNotificationStore } from '#client/stores/notification.ts'
 import { Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClient, openClientOf } from './client.ts'
 import { line, write } from './people.ts'
@@ -49,6 +51,25 @@ test('after an outage the session goes on, with what was written meanwhile', asy
   await vi.waitFor(() => expect(chat.loadedMessages).toHaveLength(2))
   await write(again, groupId, 'After')
   await vi.waitFor(() => expect(chat.loadedMessages).toHaveLength(3))
+})
+
+test('what was read elsewhere during an outage is read here, too', async () => {
+  const { elsewhere } = await openClientOf(server, 'Ivy')
+  const me = useAccountStore().activeAccountId!
+  const badge = () => useNotificationStore().getAccountNotificationAggregator(me).hasAnyNotifications
+  const sender = await server.newPerson('Jan')
+  const friendId = P.Account.FriendId.AccountId(elsewhere.accountId)
+  await sender.changeFriend(friendId, P.Account.FriendChange.Invited(P.Account.InviteRole.Sender()))
+  await vi.waitFor(() => expect(badge()).toBe(true))
+
+  cutFor(100)
+  await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false))
+  const again = await Person.signIn(await server.connect(), elsewhere.address)
+  const read = P.Common.EntriesChange.Remove(toValueIdSet(useNotificationStore().myNotifications.map(({ id }) => id)))
+  const change = P.Account.AccountChange.UnreadNotificationIds(read)
+  await again.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: again.accountId, change }))
+  await isAtRest()
+  await vi.waitFor(() => expect(badge()).toBe(false))
 })
 
 test('a server that comes up just after the page leaves no error behind', async () => {
