@@ -29,6 +29,8 @@ export default defineConfig({
     outDir: 'dist/page',
     // The server and the shell deliver `public/` themselves.
     copyPublicDir: false,
+    // The editor's, in kB: it comes with the first chat and not before.
+    chunkSizeWarningLimit: 800,
     // Models are told apart by their classes' names.
     rolldownOptions: { output: { keepNames: true } },
   },

@@ -1,10 +1,11 @@
 /**
- * Makes a fresh checkout ready: packages from the lock file, the generated protocol and, with --browser, what the tests need.
+ * Makes a checkout ready: packages from the lock file, the generated protocol, with --page the built page and, with
+ * --browser, what the tests need. What is there already isn't made again.
  * Plain JavaScript without packages, because it runs before there are any.
  */
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { findChromium, findProgram } from './chromium.mjs'
 
@@ -17,14 +18,37 @@ const locked = createHash('sha256')
   .update(readFileSync(join(home, 'package-lock.json')))
   .digest('hex')
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== locked) {
+  console.log('Installing packages, which takes a minute the first time ...')
   run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
   writeFileSync(stamp, locked)
 }
 
-const newest = folder => Math.max(...readdirSync(folder).map(name => statSync(join(folder, name)).mtimeMs))
-const generated = join(home, 'protocol/types/index.ts')
-const changed = Math.max(newest(join(home, 'protocol/schema')), newest(join(home, 'protocol/generate')))
-if (!existsSync(generated) || statSync(generated).mtimeMs < changed) run('npm', 'run', '--silent', 'generate')
+const madeAt = path => (existsSync(path) ? statSync(path).mtimeMs : 0)
+/** When the newest of these files, or of those below these folders, was changed. */
+const changedAt = paths =>
+  Math.max(
+    ...paths.map(path => {
+      const found = statSync(path)
+      const inside = found.isDirectory() ? readdirSync(path).map(name => join(path, name)) : []
+      return Math.max(found.mtimeMs, changedAt(inside))
+    }),
+  )
+const inHome = (...names) => names.map(name => join(home, name))
+
+if (madeAt(join(home, 'protocol/types/index.ts')) < changedAt(inHome('protocol/schema', 'protocol/generate')))
+  run('npm', 'run', '--silent', 'generate')
+
+if (process.argv.includes('--page')) {
+  const page = join(home, 'dist/page/index.html')
+  const sources = inHome('protocol', 'client', 'ui', 'index.html', 'vite.config.ts', 'package-lock.json')
+  if (madeAt(page) < changedAt(sources)) {
+    console.log('Building the page ...')
+    const began = new Date()
+    run('npx', 'vite', 'build', '--logLevel', 'warn')
+    // What changed meanwhile may not be in it.
+    utimesSync(page, began, began)
+  }
+}
 
 /** What the tests need beside packages from npm, by the Debian packages that bring it. */
 function missingPrograms() {

@@ -45,7 +45,11 @@ if (options.help) {
 if (!(options.port >= 0 && options.port < 65_536)) giveUp(`--port must be a number below 65536.\n\n${HELP}`)
 
 const server = await startServer({ ...options, log: console.log }).catch(error =>
-  giveUp(error.code === 'EADDRINUSE' ? `Port ${options.port} is taken. Choose another with --port.` : error.stack),
+  giveUp(
+    error.code === 'EADDRINUSE'
+      ? `Port ${options.port} is taken, perhaps by this program. Choose another: npm start -- --port NUMBER`
+      : error.stack,
+  ),
 )
 console.log(`The local server answers at ${server.address}`)
 

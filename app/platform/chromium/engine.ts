@@ -57,6 +57,9 @@ const FOCUS_REST = 100
 
 const ADDRESS_WAIT = 1000
 
+/** What a browser offers over the page, and a program of its own doesn't: to save a password, an address or a card. */
+const OFFERS = ['passwordSavingEnabled', 'autofillAddressEnabled', 'autofillCreditCardEnabled']
+
 /** Lets a page reach servers on this machine. */
 const LOCAL_SERVERS = ['localNetworkAccess', 'loopbackNetwork']
 
@@ -106,6 +109,7 @@ class Chromium implements Platform {
       for (const listener of this.#activated) listener()
     })
     this.#browser.devTools.closed.then(deafen)
+    await Promise.all(OFFERS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })))
     // What isn't named here is refused without a question.
     const permissions = ['clipboardSanitizedWrite', ...(localHosts.length ? LOCAL_SERVERS : [])]
     const grant = { origin: pages.origin, permissions }
