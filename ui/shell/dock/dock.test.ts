@@ -2,6 +2,7 @@ import { getActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
+import { GroupMembership } from '#client/model/account/membership.ts'
 import { DockItemType, groupDockItem } from '#client/navigation/dockItem.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 import { useGroupStore } from '#client/stores/group.ts'
@@ -17,7 +18,7 @@ const routes = [
 ].map(([name, path]) => ({ name: name!, path: path!, component: { render: () => null } }))
 const clearNotificationsForGroup = vi.fn(async () => {})
 
-/** Favourites 5, 6 and 7, of which the lists name 7 and 6; and the groups 8 and 9. */
+/** Favourites 5, 6 and 7, of which the lists name 7 and 6; and the groups 8 and 9. Of 10 one is no longer a member. */
 beforeEach(() => {
   const { account } = meetAdaAndMakers()
   clearNotificationsForGroup.mockClear()
@@ -26,10 +27,12 @@ beforeEach(() => {
   const change = P.Account.GroupListChange.GroupIdList(list.groupIdList!)
   account.groupListIdOrder = [1]
   account.getGroupList(1)!.applyChange(change)
-  for (const id of [5, 6, 7, 8, 9]) {
+  for (const id of [5, 6, 7, 8, 9, 10]) {
     const profile = new P.Group.Profile({ name: name(`Group ${id}`) })
     useGroupStore().setGroup(new P.Group.Group({ id: new P.Id.GroupId(id), profile }))
     useDockStore().addDockedItem(groupDockItem(id, id < 8))
+    const preferences = new P.Account.GroupPreferences({ favorite: new P.TorvelRuntime.TorvelBool(id < 8) })
+    if (id < 10) account.memberships.set(id, new GroupMembership(preferences))
   }
 })
 

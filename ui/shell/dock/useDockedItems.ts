@@ -30,13 +30,13 @@ export function useGroupOrder() {
 
 /** What the dock shows, by its kind. */
 export function useDockedItems() {
-  const [dock, { getGroupProfile }] = [useDockStore(), useGroupStore()]
+  const [dock, groupStore] = [useDockStore(), useGroupStore()]
   const { sortByGroupOrder } = useGroupOrder()
   const dockedItems = computed(() => dock.myDockedItems)
   const sortedDockedItems = computed<SortedDockItems>(() => {
     const of = (type: DockItemType) => dockedItems.value.filter(item => item.type === type)
-    // The news that one was removed from a group docks a group that is no longer known.
-    const groups = of(DockItemType.Group).filter(({ id }) => getGroupProfile(id))
+    // The news that one was removed from a group docks a group that can no longer be opened.
+    const groups = of(DockItemType.Group).filter(({ id }) => groupStore.myGroups.has(id))
     return {
       groups: groups.filter(({ favorite }) => !favorite),
       favorites: sortByGroupOrder(
