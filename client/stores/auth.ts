@@ -41,7 +41,8 @@ export const useAuthStore = defineStore('auth', () => {
       setRequester(received)
       await authenticate(received, true)
       initialization.isInitializing = true
-      await getRouter().push({ name: HOME_ROUTE_NAME })
+      // not `push`: the way back would lead into a form or to a used code
+      await getRouter().replace({ name: HOME_ROUTE_NAME })
     }
     const work = async () => {
       try {

@@ -13,6 +13,12 @@ test('a first start leads to the sign-in, which sends nothing that is empty', as
   expect(page.problems).toEqual([])
 })
 
+test('the link of an invitation fills in the address', async () => {
+  const page = await site.open('/signUp?email=ines%40example.org&token=abc')
+  await page.waitForLoadState('networkidle')
+  expect(await page.getByLabel(/^Email Address/).inputValue()).toBe('ines@example.org')
+})
+
 test('from the sign-up over the mailed link into the frame, out again and back', async () => {
   const [address, password] = ['ines@example.org', 'Correct-horse-1']
   const page = await site.open('/signUp')
