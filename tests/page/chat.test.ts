@@ -62,6 +62,12 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   await page.getByText('Number 119').waitFor()
   expect(await shown(page)).toEqual(count(70, 119))
 
+  // At the very end, below the name and the date that head them all.
+  await page.getByRole('log').press('Home')
+  const oldest = await placeOf(page, 'Number 70')
+  await expect.poll(async () => (await shown(page)).length).toBe(100)
+  expect(await placeOf(page, 'Number 70')).toBe(oldest)
+
   while ((await shown(page)).length < 120) {
     await scrollBy(page, -400)
     await page.waitForTimeout(50)

@@ -62,11 +62,11 @@ export function bundleMessages({ messages, activeProfileId, composing, isMobile,
 
 /**
  * The last run of a day keeps its name whatever is written into it: there the composer is, with what is being typed.
- * Every other run is named after its first message, so that it stays as it is while others come and go around it.
+ * Every other run is named after its last message, so that it stays as it is while older ones come in above it.
  */
 export function runKey({ messagesByAuthor }: MessagesByDate, index: number) {
   const { author, messages } = messagesByAuthor[index]!
-  return index === messagesByAuthor.length - 1 ? `${author}_0` : `${author}_${messageKey(messages[0]!)}`
+  return index === messagesByAuthor.length - 1 ? `${author}_0` : `${author}_${messageKey(messages.at(-1)!)}`
 }
 
 /** Keeps the runs that are as they were before: nothing is drawn again for them. */

@@ -48,6 +48,34 @@ export function useOlderMessages(
   return { reset }
 }
 
+/**
+ * Ends a smooth scroll. The browser measures its goal from the oldest message:
+ * when older ones come in above, it would run on to the very first.
+ */
+export function endSmoothScroll(scrollWindow: HTMLElement | null) {
+  if (!scrollWindow?.scrollTop) return
+  for (const top of [1, -1]) scrollWindow.scrollBy({ top, behavior: 'instant' })
+}
+
+const PAGE = 0.875
+/** Where a key leads to. */
+const KEYS: Record<string, (scrollWindow: HTMLElement) => number> = {
+  Home: ({ scrollHeight }) => -scrollHeight,
+  End: () => 0,
+  PageUp: ({ scrollTop, clientHeight }) => scrollTop - PAGE * clientHeight,
+  PageDown: ({ scrollTop, clientHeight }) => scrollTop + PAGE * clientHeight,
+}
+/** Scrolls by keys at once: the browser's smooth way would stop where what comes into view takes its height. */
+export function useScrollKeys(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  useEventListener(scrollWindow, 'keydown', event => {
+    const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event
+    const goal = KEYS[key]
+    if (!goal || target !== scrollWindow.value || altKey || ctrlKey || metaKey || shiftKey) return
+    event.preventDefault()
+    scrollWindow.value.scrollTo({ top: goal(scrollWindow.value), behavior: 'instant' })
+  })
+}
+
 /** Brings a message to the middle of the window; false when it is not there. */
 export function scrollToMessage(scrollWindow: HTMLElement, id: number): boolean {
   const message = scrollWindow.querySelector(`.message[data-message-id="${id}"]`)

@@ -13,7 +13,7 @@ import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
-import { SCROLL_TO_DISTANCE, scrollToMessage, useOlderMessages } from './scrolling.ts'
+import { endSmoothScroll, SCROLL_TO_DISTANCE, scrollToMessage, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
 
 /** Decides what a chat window shows, loads it, and keeps the place where the user reads. */
@@ -63,9 +63,16 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
       windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, assembled.value.length)
     if (window.value.from !== from || !loadedIds.value.length) return
     const [lowest] = loadedIds.value
-    const ids = await handler.value.loadPreviousMessages()
+    // Without room for what comes, the oldest that are shown would be gone for a moment.
+    const room = 2 * WINDOW_SIZE
+    let received = 0
+    windowSize.value += room
+    try {
+      received = (await handler.value.loadPreviousMessages()).length
+    } finally {
+      windowSize.value += received - room
+    }
     isExhausted = loadedIds.value[0] === lowest
-    windowSize.value += ids.length
   }
   const older = useOlderMessages(scrollWindow, {
     canLoadMore: () => hasDoneInitialLoad.value && !loads && !isExhausted && canLoadMore(state()),
@@ -125,8 +132,15 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     const missing = nextMissing(handler.value.getMissingMessageIds(), centerOn.value)
     await handler.value.loadSpecificMessages([...missing]).catch(logError)
   })
-  // A day may have become shorter than the window.
-  watch(messages, older.reset, { flush: 'post' })
+  watch(
+    messages,
+    () => {
+      endSmoothScroll(scrollWindow.value)
+      // A day may have become shorter than the window.
+      older.reset()
+    },
+    { flush: 'post' },
+  )
 
   async function centre(target: number) {
     if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
@@ -151,6 +165,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   )
 
   useTypedKeys()
+  useScrollKeys(scrollWindow)
 
   return {
     handler,
