@@ -13,10 +13,14 @@ test('a first start leads to the sign-in, which sends nothing that is empty', as
   expect(page.problems).toEqual([])
 })
 
-test('the link of an invitation fills in the address', async () => {
+test('the link of an invitation fills in the address, and leads members to their friends', async () => {
   const page = await site.open('/signUp?email=ines%40example.org&token=abc')
   await page.waitForLoadState('networkidle')
   expect(await page.getByLabel(/^Email Address/).inputValue()).toBe('ines@example.org')
+
+  const { page: member } = await site.openAs('Olaf', '/signUp?email=olaf%40example.org&token=abc')
+  await member.waitForURL('**/friends')
+  await member.getByText('No Friends Yet').waitFor()
 })
 
 test('from the sign-up over the mailed link into the frame, out again and back', async () => {

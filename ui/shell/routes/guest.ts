@@ -1,11 +1,9 @@
 import { type RouteLocationNormalized, type RouteRecordRaw, START_LOCATION } from 'vue-router'
-import { getRouter } from '#client/navigation/router.ts'
 import { BASE_ROUTE_NAME, friendsRoute, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME } from '#client/navigation/routes.ts'
 import { getBaseRouteTarget } from '#client/navigation/start.ts'
 import { afterInitialization } from '#client/session/afterInitialization.ts'
 import { retrieveStoredRequester } from '#client/session/requesterStorage.ts'
 import { useAccountStore } from '#client/stores/account.ts'
-import { logError } from '#client/util/errors.ts'
 import { GUEST_ROUTE_META } from './meta.ts'
 import { pages } from './pages.ts'
 
@@ -22,13 +20,10 @@ function redirectFromBase() {
 
 /** Somebody who is signed in has opened an invitation: it leads to the friends then. */
 function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocationNormalized) {
-  const target = () => (query.token && useAccountStore().activeProfile ? friendsRoute() : undefined)
-  if (from !== START_LOCATION) return afterInitialization(target)
-  // The page starts with this address, and nothing is initialized before it is open.
-  afterInitialization(async () => {
-    const found = target()
-    if (found) await getRouter().replace(found)
-  }).catch(logError)
+  if (!query.token) return
+  // The session is resumed after the first page is found, and only for a page that needs it.
+  if (from === START_LOCATION) return retrieveStoredRequester() ? friendsRoute() : undefined
+  return afterInitialization(() => (useAccountStore().activeProfile ? friendsRoute() : undefined))
 }
 
 const page = (name: string, component: RouteRecordRaw['component']): RouteRecordRaw =>
