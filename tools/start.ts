@@ -52,6 +52,7 @@ const server = await startServer({ ...options, log: console.log }).catch(error =
   ),
 )
 console.log(`The local server answers at ${server.address}`)
+console.log(`What it would mail is at ${server.address}/mail`)
 
 /** Null where no window can open: then the server goes on by itself. */
 async function openWindow() {
