@@ -69,10 +69,10 @@ const KEYS: Record<string, (scrollWindow: HTMLElement) => number> = {
 export function useScrollKeys(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   useEventListener(scrollWindow, 'keydown', event => {
     const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event
-    const goal = KEYS[key]
-    if (!goal || target !== scrollWindow.value || altKey || ctrlKey || metaKey || shiftKey) return
+    const [goal, el] = [KEYS[key], scrollWindow.value]
+    if (!goal || !el || target !== el || altKey || ctrlKey || metaKey || shiftKey) return
     event.preventDefault()
-    scrollWindow.value.scrollTo({ top: goal(scrollWindow.value), behavior: 'instant' })
+    el.scrollTo({ top: goal(el), behavior: 'instant' })
   })
 }
 
