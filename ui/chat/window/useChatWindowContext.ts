@@ -16,6 +16,10 @@ import { useNearness } from './nearness.ts'
 import { endSmoothScroll, SCROLL_TO_DISTANCE, scrollToMessage, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
 
+/** How long, in milliseconds, what is drawn anew around a message may take its height. */
+const SETTLING = 100
+const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+
 /** Decides what a chat window shows, loads it, and keeps the place where the user reads. */
 export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWindowInput): ChatWindowContext {
   const windowSize = ref(WINDOW_SIZE)
@@ -144,12 +148,13 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
 
   async function centre(target: number) {
     if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
-    // What is drawn on the way there moves the message again.
-    for (let attempt = 1; attempt <= 3; attempt++) {
-      await (attempt < 3 ? nextTick() : new Promise(resolve => setTimeout(resolve)))
+    // What is drawn on the way there, and then around it, moves the message again.
+    const waits = [nextTick, nextTick, () => pause(0), () => pause(SETTLING)]
+    for (const [attempt, wait] of waits.entries()) {
+      await wait()
       if (!scrollWindow.value || centerOn.value !== target) return
       const isFound = scrollToMessage(scrollWindow.value, target)
-      if (!isFound && attempt === 3)
+      if (!isFound && attempt === waits.length - 1)
         useAlertStore().addNotificationAlert(
           'Message Not Found',
           'The message you were looking for could not be found.  It may have been deleted.',
