@@ -18,14 +18,16 @@ export function useComposer(
   editor: Readonly<Ref<DisplayEditorHandle | null | undefined>>,
   send: (element: P.Display.Element) => void,
 ): Composer {
-  const isBlank = computed(() => isEditorEmpty(editor.value?.editor))
+  /** Asked anew by what acts: the computed values below hear of a letter only some frames later. */
+  const isBlankNow = () => isEditorEmpty(editor.value?.editor)
+  const isBlank = computed(isBlankNow)
   const sendDisabled = computed(() => isBlank.value || editor.value!.waitingOnUploads)
   return {
     isBlank,
     sendDisabled,
-    content: () => (isBlank.value ? null : editor.value!.save()),
+    content: () => (isBlankNow() ? null : editor.value!.save()),
     submit() {
-      if (!sendDisabled.value) send(editor.value!.save())
+      if (!isBlankNow() && !editor.value!.waitingOnUploads) send(editor.value!.save())
     },
   }
 }
