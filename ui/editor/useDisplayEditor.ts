@@ -115,7 +115,11 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     editor,
     waitingOnUploads,
     clear: () => void editor.value?.commands.clearContent(true),
-    focus: (position?: FocusPosition) => void editor.value?.commands.focus(position),
+    focus(position?: FocusPosition) {
+      editor.value?.commands.focus(position)
+      // The command waits for the next frame, and what is typed until then would be lost.
+      editor.value?.view.focus()
+    },
     save: () => saveWith('save', convert.toTorvel, convert.toTorvelFromJSONContent),
     saveAsLook: () => saveWith('saveAsLook', convert.toLookTorvel, convert.toLookTorvelFromJSONContent),
   }
