@@ -64,6 +64,7 @@ test('links are edited on the card, and leaving their form by the keyboard leave
   await gil.getByPlaceholder('X username').fill('gil')
   await gil.getByRole('button', { name: 'Save' }).click()
   await seen.getByLabel('X', { exact: true }).waitFor()
+  await gil.getByPlaceholder('X username').waitFor({ state: 'detached' })
 
   await edit.click()
   await gil.getByPlaceholder('X username').waitFor()

@@ -15,8 +15,12 @@ test('the rows of a long list are drawn when they come near', async () => {
 
 test('a double click acts once: by its second click another row may have taken the place', async () => {
   const act = vi.fn()
-  const { root } = await mount(ProfileRow, {}, { slots: { default: () => h('button', { onClick: act }) } })
+  const { root } = await mount(
+    ProfileRow,
+    {},
+    { slots: { default: () => h('button', { class: 'act', onClick: act }) } },
+  )
   for (const detail of [1, 2])
-    root.querySelector('button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+    root.querySelector('.act')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
   expect(act).toHaveBeenCalledOnce()
 })
