@@ -44,6 +44,8 @@ const loadOlder = () =>
   })
 
 await page.locator('.dock').waitFor()
+// By then the page has fetched what people open next.
+await page.waitForLoadState('networkidle')
 for (const [at, { path }] of chats.entries()) {
   console.log(`A group with ${MESSAGES} messages, each writes ${RUNS[at]} in a row: milliseconds for each step`)
   console.table({
