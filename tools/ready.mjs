@@ -40,7 +40,7 @@ if (madeAt(join(home, 'protocol/types/index.ts')) < changedAt(inHome('protocol/s
 
 if (process.argv.includes('--page')) {
   const page = join(home, 'dist/page/index.html')
-  const sources = inHome('protocol', 'client', 'ui', 'public', 'index.html', 'vite.config.ts', 'package-lock.json')
+  const sources = inHome('protocol', 'client', 'ui', 'index.html', 'vite.config.ts', 'package-lock.json')
   if (madeAt(page) < changedAt(sources)) {
     console.log('Building the page ...')
     const began = new Date()
