@@ -3,15 +3,14 @@ import { useRoute } from 'vue-router'
 import type { Experience } from '#client/model/creatables/experience.ts'
 import type { Product } from '#client/model/creatables/product.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
-import { useExperienceStore } from '#client/stores/experience.ts'
 import { useRouteStore } from '#client/stores/route.ts'
 import { useCreatingEntity } from '#ui/kit/index.ts'
-import { entityOwnsProduct } from './ownership.ts'
+import { entityOwnsProduct, getProductEntity } from './ownership.ts'
 import { ProductProfileHandler } from './productProfileHandler.ts'
 import { randomInt } from './random.ts'
 
 /** A product with what it gives. */
-export interface ProductData {
+interface ProductData {
   entity: Experience
   product: Product
 }
@@ -20,12 +19,10 @@ const EXPERIENCES_ROUTES = ['account:marketplace:experiences', 'group:marketplac
 
 /** What the pages of a marketplace share. */
 export function useMarketplace() {
-  const [commerce, experiences, routes, route] = [useCommerceStore(), useExperienceStore(), useRouteStore(), useRoute()]
+  const [commerce, routes, route] = [useCommerceStore(), useRouteStore(), useRoute()]
   const { creatingEntity } = useCreatingEntity()
   const query = ref('')
 
-  const getProductEntity = ({ experienceId }: Product) =>
-    experienceId === null ? null : experiences.getExperience(experienceId)
   function withEntity(product: Product | null): ProductData | null {
     const entity = product && getProductEntity(product)
     return entity ? { entity, product } : null

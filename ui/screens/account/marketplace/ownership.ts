@@ -2,8 +2,13 @@ import type { Product } from '#client/model/creatables/product.ts'
 import { isGroup, type Owner } from '#client/model/owner.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
+import { useExperienceStore } from '#client/stores/experience.ts'
 
 type Offered = Pick<Product, 'experienceId'>
+
+/** What a product gives, as far as it is known. */
+export const getProductEntity = ({ experienceId }: Offered) =>
+  experienceId === null ? null : useExperienceStore().getExperience(experienceId)
 
 /** Whether somebody's library holds what a product gives. */
 export function entityOwnsProduct(entity: Owner | null, { experienceId }: Offered) {

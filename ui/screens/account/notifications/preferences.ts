@@ -23,7 +23,7 @@ export interface PreferenceSection {
   show: boolean
 }
 /** The preferences of an account or of one of its groups; null where none are stored. */
-export type PreferenceSet = { getPreferencesForKind(kind: number): NotificationPreference } | null
+type PreferenceSet = { getPreferencesForKind(kind: number): NotificationPreference } | null
 
 const { AccountChangeKind, GroupChangeKind } = P.ChangeKind
 const build = <Kind extends string>(table: PreferenceTable<Kind>, levelOf: (kind: Kind) => NotificationLevel) =>

@@ -3,13 +3,13 @@ import * as P from '#protocol'
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
-/** What the link of an invitation says about the person who opens it. Some mail programs encode the address twice. */
-export const readInvitation = (query: LocationQuery) => ({
+/** Whom a mailed link is for, and what proves it. Some mail programs encode the address twice. */
+export const readMailedLink = (query: LocationQuery) => ({
   email: textOf(query.email).replaceAll('%40', '@'),
   token: textOf(query.token),
 })
 
-/** The account that has invited this person. */
+/** The account that has invited whoever opens the link. */
 export function referrerOf({ friend }: LocationQuery) {
   const id = textOf(friend).trim()
   return /^\d+$/.test(id) ? new P.Id.AccountId(Number(id)) : undefined
