@@ -1,13 +1,12 @@
-import { useDebounceFn } from '@vueuse/core'
 import * as P from '#protocol'
 import { type AccountProfile, PresenceStatus } from '#client/model/account/profile.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { formatNumericDateTime } from '#client/util/dates.ts'
 import { t } from '#ui/kit/index.ts'
+import { EditedProfileHandler } from './editedProfileHandler.ts'
 import { blockEntity, reportEntity } from './moderation.ts'
 import type { ProfileHandler, Statistic } from './profileHandler.ts'
 
-const { ProfileChange } = P.Account
 const now = () => t('modules.profile.prompts.onlineNow')
 const STATUS: Record<PresenceStatus, { text(lastSeen: Date): string; modifier?: Statistic['valueModifier'] }> = {
   [PresenceStatus.Online]: { text: now, modifier: 'success' },
@@ -15,14 +14,11 @@ const STATUS: Record<PresenceStatus, { text(lastSeen: Date): string; modifier?: 
   [PresenceStatus.Offline]: { text: formatNumericDateTime },
 }
 
-export class AccountProfileHandler implements ProfileHandler {
+export class AccountProfileHandler extends EditedProfileHandler<P.Account.ProfileChange> implements ProfileHandler {
   readonly termKey = 'profile'
-  readonly auditRoute = null
-  readonly canAudit = false
-  readonly canView = true
-  readonly hasStatusMessage = true
   readonly profile: AccountProfile
   constructor(profile: AccountProfile) {
+    super(profile, P.Account.ProfileChange)
     this.profile = profile
   }
   get isMe() {
@@ -34,17 +30,11 @@ export class AccountProfileHandler implements ProfileHandler {
   get canEdit() {
     return this.isMe
   }
-  get canEditName() {
-    return this.isMe
-  }
   get canMessage() {
     return !this.isMe
   }
   get canReport() {
     return !this.isMe
-  }
-  get description() {
-    return this.profile.description
   }
   get isBlocked() {
     return !this.isMe && (useAccountStore().activeAccount?.blocked.hasBlockedAccount(this.profile.id) ?? false)
@@ -65,27 +55,11 @@ export class AccountProfileHandler implements ProfileHandler {
   change(change: P.Account.ProfileChange) {
     return useAccountStore().updateProfile(change, this.profile.id)
   }
-  debouncedChangeAccentColor = useDebounceFn((change: P.Account.ProfileChange) => this.change(change))
-  /** The page takes the colour at once; only the last of many is sent. */
-  changeAccentColor(color: P.Rgb.Color) {
-    const change = ProfileChange.CoverColor(color)
-    this.profile.applyChange(change)
-    return this.debouncedChangeAccentColor(change)
-  }
   changeCoverPhoto(image: File) {
     return useAccountStore().updateCover(this.profile.id, image)
   }
   changeProfilePhoto(image: File) {
     return useAccountStore().updateProfilePicture(this.profile.id, image)
-  }
-  changeDescription(text: string) {
-    return this.change(ProfileChange.Description(new P.Common.Description(text)))
-  }
-  changeName(name: string) {
-    return this.change(ProfileChange.Name(new P.Common.Name(name)))
-  }
-  changeStatusMessage(text: string) {
-    return this.change(ProfileChange.StatusMessage(new P.Common.StatusMessage(text)))
   }
   async block() {
     const { name: user, torvelId } = this.profile
