@@ -1,3 +1,4 @@
+import type { Editor, JSONContent } from '@tiptap/core'
 import { vi } from 'vitest'
 import { h, nextTick, shallowReactive, useTemplateRef } from 'vue'
 import { mount } from '../testing.ts'
@@ -33,3 +34,9 @@ export async function openForTyping(props: Record<string, unknown> = {}) {
   const editor = page.handle.editor!
   return { ...page, editor }
 }
+
+/** A node in short: `paragraph(text)`, `mImage`. */
+export const outline = ({ type, text, content = [] }: JSONContent): string =>
+  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
+
+export const outlineOf = (editor: Editor) => editor.getJSON().content.map(outline).join(' ')

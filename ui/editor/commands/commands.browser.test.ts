@@ -4,19 +4,15 @@ import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
-import { openForTyping } from '../testing.ts'
+import { openForTyping, outlineOf } from '../testing.ts'
 import { findNodeAtPoint } from './findNodeAtPoint.ts'
 
 const paragraph = (text?: string) => build.createParagraph(text ? build.createText(text) : undefined)
 
-/** The document in short: `p(text)`, `mImage`. */
-const outline = ({ type, text, content = [] }: JSONContent): string =>
-  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
-
 async function openWith(...content: JSONContent[]) {
   const page = await openForTyping({ enterToSend: true })
   page.editor.commands.setContent({ type: 'doc', content })
-  return { ...page, text: () => page.editor.getJSON().content.map(outline).join(' ') }
+  return { ...page, text: () => outlineOf(page.editor) }
 }
 
 const gif = 'https://gif.example/1.webp'

@@ -1,4 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
+import { getNumericNodeAttribute } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 type Mark = NonNullable<JSONContent['marks']>[number]
@@ -34,16 +35,11 @@ interface Vocabulary<E> {
   replaceText?(text: string): E | null
 }
 
-/** An attribute as a number; a blank one is none. */
-function numberOf(node: JSONContent, attribute: string) {
-  const given = node.attrs?.[attribute]
-  const number = given == null || String(given).trim() === '' ? Number.NaN : Number(given)
-  return Number.isNaN(number) ? null : number
-}
+/** Converts a node that stands for something with an id; without the id it is dropped. */
 export const withNumber =
   <E>(attribute: string, create: (id: number) => E) =>
   (node: JSONContent) => {
-    const id = numberOf(node, attribute)
+    const id = getNumericNodeAttribute(node, attribute)
     return id === null ? null : create(id)
   }
 

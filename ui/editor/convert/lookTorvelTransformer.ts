@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import { LocatedError } from '#client/util/errors.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
-import { sharedConverters } from './documentTransformer.ts'
+import { sharedConverters } from './sharedConverters.ts'
 
 type LookElement = P.Look.Element
 type Converters = Parameters<typeof P.Look.Element.prototype.Match<JSONContent | JSONContent[] | null>>[0]

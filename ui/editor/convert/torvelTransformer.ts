@@ -4,7 +4,7 @@ import { LocatedError } from '#client/util/errors.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { GROUP_TYPE_ID, PROFILE_TYPE_ID } from '../model/names.ts'
-import { sharedConverters } from './documentTransformer.ts'
+import { sharedConverters } from './sharedConverters.ts'
 
 type Kind = P.Display.ElementKind
 type Converters = Parameters<typeof P.Display.ElementKind.prototype.Match<JSONContent | JSONContent[] | null>>[0]

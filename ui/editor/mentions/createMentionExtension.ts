@@ -2,10 +2,10 @@ import type { AnyExtension } from '@tiptap/core'
 import { effectScope, isRef, type MaybeRef } from 'vue'
 import type { Group } from '#client/model/group/group.ts'
 import { useAccountStore } from '#client/stores/account.ts'
+import { getNumericNodeAttribute } from '../model/document.ts'
 import { mention } from '../schema/inlineNodes.ts'
 import MentionComponent from '../views/MentionComponent.vue'
 import { nodeView } from '../views/nodeView.ts'
-import { getNumericNodeAttribute } from '../views/shownNode.ts'
 import { useMentionSuggestion } from './useMentionSuggestion.ts'
 
 /** The group whose members can be mentioned. */

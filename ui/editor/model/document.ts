@@ -21,4 +21,11 @@ export function trimDoc(doc: JSONContent): JSONContent {
   return { ...doc, content: first < 0 ? [] : content.slice(first, last + 1) }
 }
 
+/** Null when the attribute does not read as a number; a blank one is none. */
+export function getNumericNodeAttribute({ attrs }: Pick<JSONContent, 'attrs'>, name: string) {
+  const given = attrs?.[name]
+  const number = given == null || String(given).trim() === '' ? Number.NaN : Number(given)
+  return Number.isNaN(number) ? null : number
+}
+
 export const getTrimmedJSON = (editor: Editor) => trimDoc(editor.getJSON())

@@ -1,11 +1,7 @@
 import '#ui/styles/index.css'
-import type { JSONContent } from '@tiptap/core'
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
-import { openForTyping } from '../testing.ts'
-
-const outline = ({ type, text, content = [] }: JSONContent): string =>
-  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
+import { openForTyping, outlineOf } from '../testing.ts'
 
 async function open(typed: string) {
   const send = vi.fn()
@@ -19,7 +15,7 @@ async function open(typed: string) {
     send,
     titles: () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent),
     active: () => root.querySelector('.command-list-option--active .command-list-option__title')?.textContent,
-    text: () => page.editor.getJSON().content.map(outline).join(' '),
+    text: () => outlineOf(page.editor),
   }
 }
 

@@ -7,10 +7,3 @@ export interface ShownNode {
   updateAttributes?(attributes: Record<string, unknown>): void
   deleteNode?(): void
 }
-
-/** Null when the attribute does not read as a number. */
-export function getNumericNodeAttribute({ attrs }: ShownNode['node'], name: string) {
-  const given = attrs[name]
-  const number = given == null || given === '' ? Number.NaN : Number(given)
-  return Number.isNaN(number) ? null : number
-}

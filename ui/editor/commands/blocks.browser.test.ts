@@ -3,12 +3,10 @@ import type { JSONContent } from '@tiptap/core'
 import { expect, test } from 'vitest'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { BlockIdentifier as Kind } from '../model/names.ts'
-import { openForTyping } from '../testing.ts'
+import { openForTyping, outline, outlineOf } from '../testing.ts'
 import { blockKind, deleteBlock, duplicateBlock, setBlockKind } from './blocks.ts'
 
 const p = (text: string) => build.createParagraph(build.createText(text))
-const outline = ({ type, text, content = [] }: JSONContent): string =>
-  text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
 
 /** Opens a document and finds where a text of it begins. */
 async function openWith(...content: JSONContent[]) {
@@ -16,7 +14,7 @@ async function openWith(...content: JSONContent[]) {
   editor.commands.setContent({ type: 'doc', content })
   return {
     editor,
-    text: () => editor.getJSON().content.map(outline).join(' '),
+    text: () => outlineOf(editor),
     at(searched: string) {
       let found = -1
       editor.state.doc.descendants((node, pos) => void (node.text === searched && (found = pos)))
