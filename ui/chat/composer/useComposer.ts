@@ -18,16 +18,15 @@ export function useComposer(
   editor: Readonly<Ref<DisplayEditorHandle | null | undefined>>,
   send: (element: P.Display.Element) => void,
 ): Composer {
-  /** Asked anew by what acts: the computed values below hear of a letter only some frames later. */
-  const isBlankNow = () => isEditorEmpty(editor.value?.editor)
-  const isBlank = computed(isBlankNow)
-  const sendDisabled = computed(() => isBlank.value || editor.value!.waitingOnUploads)
+  // What acts asks anew: computed values hear of a letter only some frames later.
+  const isBlank = () => isEditorEmpty(editor.value?.editor)
+  const isSendDisabled = () => isBlank() || editor.value!.waitingOnUploads
   return {
-    isBlank,
-    sendDisabled,
-    content: () => (isBlankNow() ? null : editor.value!.save()),
+    isBlank: computed(isBlank),
+    sendDisabled: computed(isSendDisabled),
+    content: () => (isBlank() ? null : editor.value!.save()),
     submit() {
-      if (!isBlankNow() && !editor.value!.waitingOnUploads) send(editor.value!.save())
+      if (!isSendDisabled()) send(editor.value!.save())
     },
   }
 }
