@@ -1,4 +1,4 @@
-import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import { computed, type MaybeRefOrGetter, ref, toValue } from 'vue'
 import * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { Message } from '#client/model/chat/message.ts'
@@ -31,13 +31,17 @@ const TITLES = {
   delete: titleOf('delete'),
 }
 
-/** One list, in its order, for the buttons beside a message and for its context menu. */
+/**
+ * One list, in its order, for the buttons beside a message and for its context menu.
+ * `isReacting` opens the picker of reactions.
+ */
 export function useMessageActions(
   handler: MaybeRefOrGetter<ChatHandler>,
   message: MaybeRefOrGetter<Message>,
-  open: { react(): void; edit(): void },
+  edit: () => void,
 ) {
   const { isMe, canEditMessages, canDeleteMessages } = useMessagePermissions(handler, message)
+  const isReacting = ref(false)
 
   function report() {
     const { torvelAccountId } = toValue(message)
@@ -54,14 +58,14 @@ export function useMessageActions(
     })
   }
 
-  return computed(() => {
-    const actions: (MessageAction | false)[] = [
+  const actions = computed(() => {
+    const possible: (MessageAction | false)[] = [
       {
         name: 'react',
         icon: 'face-smile-plus',
         title: t('actions.react.simple'),
         buttonTitle: TITLES.react,
-        action: open.react,
+        action: () => (isReacting.value = !isReacting.value),
       },
       !isMe.value && { name: 'report', icon: 'flag', title: TITLES.report, action: report },
       canEditMessages.value && {
@@ -69,7 +73,7 @@ export function useMessageActions(
         icon: 'pencil',
         title: TITLES.edit,
         buttonClass: 'animation-edit--hover',
-        action: open.edit,
+        action: edit,
       },
       canDeleteMessages.value && {
         name: 'delete',
@@ -80,6 +84,7 @@ export function useMessageActions(
         action: askToDelete,
       },
     ]
-    return actions.filter(action => action !== false)
+    return possible.filter(action => action !== false)
   })
+  return { actions, isReacting }
 }
