@@ -18,7 +18,7 @@ export function messageWindow({ loadedIds, assembledCount, windowSize, target }:
     const from = Math.max(0, target - WINDOW_SIZE / 2)
     if (to - from < windowSize) return { from: Math.min(from, lowest), to }
     // What surrounds a target that is there may be deleted or still to come.
-    return { from: (loadedIds.includes(target) && loadedIds.find(id => id >= from)) || from, to }
+    return { from: loadedIds.includes(target) ? loadedIds.find(id => id >= from)! : from, to }
   }
   if (windowSize >= assembledCount || to < windowSize) return { from: lowest, to }
   return { from: loadedIds.at(1 - windowSize) ?? 0, to }

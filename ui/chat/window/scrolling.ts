@@ -1,11 +1,11 @@
-import { useEventListener } from '@vueuse/core'
-import { onScopeDispose, type Ref, watch } from 'vue'
+import { promiseTimeout, useEventListener } from '@vueuse/core'
+import { onScopeDispose, type Ref, ref, watch } from 'vue'
 import { logError } from '#client/util/errors.ts'
 
 /** How far from the newest message, in pixels, a way back to it is worth showing. */
-export const SCROLL_TO_DISTANCE = 200
+const SCROLL_TO_DISTANCE = 200
 /** Between two pages, in milliseconds. */
-export const PAGE_SPACING = 200
+const PAGE_SPACING = 200
 /** How near the oldest message, in pixels, the next page is loaded. */
 const LOADING_DISTANCE = 200
 
@@ -32,7 +32,7 @@ export function useOlderMessages(
     try {
       while (wantsMore()) {
         await loadMore()
-        await new Promise(resolve => setTimeout(resolve, PAGE_SPACING))
+        await promiseTimeout(PAGE_SPACING)
       }
     } catch (error) {
       // The next scrolling tries again.
@@ -46,6 +46,28 @@ export function useOlderMessages(
   useEventListener(window, 'resize', reset, { passive: true })
   watch(scrollWindow, reset, { flush: 'post' })
   return { reset }
+}
+
+/** Knows whether the user has scrolled away from the newest message, and leads back to it. */
+export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  const showScrollToButton = ref(false)
+  const showNewMessageButton = ref(false)
+  let again: ReturnType<typeof setTimeout>
+  function update() {
+    if (!scrollWindow.value) return console.warn('NO SCROLL WINDOW')
+    showScrollToButton.value = scrollWindow.value.scrollTop < -SCROLL_TO_DISTANCE
+    if (!showScrollToButton.value) showNewMessageButton.value = false
+  }
+  useEventListener(scrollWindow, 'scroll', () => requestAnimationFrame(update), { passive: true })
+
+  const toEnd = () => scrollWindow.value?.scrollTo({ top: 0, behavior: 'instant' })
+  function scrollToNewest() {
+    toEnd()
+    // Pictures and late layout can move the end.
+    again = setTimeout(toEnd, 10)
+  }
+  onScopeDispose(() => clearTimeout(again))
+  return { showScrollToButton, showNewMessageButton, scrollToNewest }
 }
 
 /**

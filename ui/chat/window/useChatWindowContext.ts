@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
-import { useEventListener } from '@vueuse/core'
-import { computed, nextTick, onMounted, onScopeDispose, ref, shallowRef, toRaw, watch } from 'vue'
+import { promiseTimeout } from '@vueuse/core'
+import { computed, nextTick, onMounted, ref, shallowRef, toRaw, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
 import type * as P from '#protocol'
 import { WINDOW_SIZE } from '#client/model/chat/context.ts'
@@ -13,12 +13,11 @@ import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
-import { endSmoothScroll, SCROLL_TO_DISTANCE, scrollToMessage, useOlderMessages, useScrollKeys } from './scrolling.ts'
+import { endSmoothScroll, scrollToMessage, useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
 
 /** How long, in milliseconds, what is drawn anew around a message may take its height. */
 const SETTLING = 100
-const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
 /** Decides what a chat window shows, loads it, and keeps the place where the user reads. */
 export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWindowInput): ChatWindowContext {
@@ -149,17 +148,17 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   async function centre(target: number) {
     if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
     // What is drawn on the way there, and then around it, moves the message again.
-    const waits = [nextTick, nextTick, () => pause(0), () => pause(SETTLING)]
-    for (const [attempt, wait] of waits.entries()) {
+    let isFound = false
+    for (const wait of [nextTick, nextTick, () => promiseTimeout(0), () => promiseTimeout(SETTLING)]) {
       await wait()
       if (!scrollWindow.value || centerOn.value !== target) return
-      const isFound = scrollToMessage(scrollWindow.value, target)
-      if (!isFound && attempt === waits.length - 1)
-        useAlertStore().addNotificationAlert(
-          'Message Not Found',
-          'The message you were looking for could not be found.  It may have been deleted.',
-        )
+      isFound = scrollToMessage(scrollWindow.value, target)
     }
+    if (!isFound)
+      useAlertStore().addNotificationAlert(
+        'Message Not Found',
+        'The message you were looking for could not be found.  It may have been deleted.',
+      )
   }
   watch(
     [centerOn, hasDoneInitialLoad],
@@ -190,28 +189,6 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     loadMoreMessages,
     retryInitialLoad: load,
   }
-}
-
-/** Knows whether the user has scrolled away from the newest message, and leads back to it. */
-function useNewestEnd(scrollWindow: ChatWindowInput['scrollWindow']) {
-  const showScrollToButton = ref(false)
-  const showNewMessageButton = ref(false)
-  let again: ReturnType<typeof setTimeout>
-  function update() {
-    if (!scrollWindow.value) return console.warn('NO SCROLL WINDOW')
-    showScrollToButton.value = scrollWindow.value.scrollTop < -SCROLL_TO_DISTANCE
-    if (!showScrollToButton.value) showNewMessageButton.value = false
-  }
-  useEventListener(scrollWindow, 'scroll', () => requestAnimationFrame(update), { passive: true })
-
-  const toEnd = () => scrollWindow.value?.scrollTo({ top: 0, behavior: 'instant' })
-  function scrollToNewest() {
-    toEnd()
-    // Pictures and late layout can move the end.
-    again = setTimeout(toEnd, 10)
-  }
-  onScopeDispose(() => clearTimeout(again))
-  return { showScrollToButton, showNewMessageButton, scrollToNewest }
 }
 
 /** The store of drafts tells nobody of its changes. */
