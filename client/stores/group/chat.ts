@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import * as P from '#protocol'
 import { NestedMap } from '../../containers/nestedMap.ts'
 import { assertIsQualifiedChat, Chat } from '../../model/chat/chat.ts'
@@ -8,27 +7,22 @@ import { BoundaryBuilder } from '../../session/boundary.ts'
 import { getRequester } from '../../session/requester.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
+import { entityStore } from '../core.ts'
 
 const { MessageChange } = P.Chat
 
 /** The part of the group store that holds the groups' chats and their messages. */
 export function groupChatStorePart() {
-  const chats = reactive(new Map<number, Chat>()) as Map<number, Chat>
+  const { map: chats, ops } = entityStore('Chat', { check: assertIsQualifiedChat, model: Chat, create: 'store' })
+  const { getChat, setChat, applyChatChange } = ops
   /** By the group's id, then by the message's. */
   const messages = new NestedMap<number, number, Message>({ reactive: true })
 
-  const getChat = (chatId: AnyId) => chats.get(idValue(chatId)) ?? null
   const getMessage = (groupId: AnyId, messageId: AnyId) => messages.get(idValue(groupId), idValue(messageId))
   /** Those that are loaded, in the order of their ids. */
   const getGroupChatMessages = (groupId: AnyId): Message[] =>
     [...messages.getSubMap(idValue(groupId), true)].sort(([a], [b]) => a - b).map(([, message]) => message)
 
-  function setChat(record: P.Chat.Chat): Chat {
-    assertIsQualifiedChat(record)
-    const chat = new Chat(record)
-    chats.set(chat.id, chat)
-    return getChat(chat.id)!
-  }
   /** A message that is new here may be one that the user has sent. */
   function setMessage(groupId: AnyId, record: P.Chat.Message): Message {
     assertIsQualifiedMessage(record)
@@ -43,8 +37,7 @@ export function groupChatStorePart() {
   function applyChatEvent(groupId: AnyId, { chatId, change }: P.Chat.ChatEvent) {
     const written = change.IsOfKind('Messages') ? change.value : null
     if (written?.IsOfKind('Message')) applyMessageEvent(groupId, written.value.messageId, written.value.change)
-    else if (change.IsOfKind('Create')) setChat(change.value)
-    else getChat(chatId)?.applyChange(change)
+    else applyChatChange(chatId, change)
   }
   function applyMessageEvent(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange) {
     if (change.IsOfKind('Create')) setMessage(groupId, change.value)
