@@ -1,8 +1,7 @@
 import { isGroup, type Owner } from '#client/model/owner.ts'
 
 /** The sections that accounts and groups both have, by what their routes are called after `account:` and `group:`. */
-
-export type EntitySection =
+type EntitySection =
   | 'library'
   | 'marketplace:home'
   | 'marketplace:experiences'

@@ -1,4 +1,4 @@
-export type ListStage = 'signedOut' | 'loading' | 'failed' | 'empty' | 'nothingFound' | 'list'
+type ListStage = 'signedOut' | 'loading' | 'failed' | 'empty' | 'nothingFound' | 'list'
 
 export interface ListFacts {
   signedOut?: boolean

@@ -2,7 +2,7 @@ import type { Account } from '#client/model/account/account.ts'
 import type { Group } from '#client/model/group/group.ts'
 import type { GroupList } from '#client/model/group/list.ts'
 import type { GroupProfile } from '#client/model/group/profile.ts'
-import { filterMap } from '#client/util/lists.ts'
+import { filterBySearch, filterMap } from '#client/util/lists.ts'
 
 export interface GroupEntry {
   group: Group
@@ -38,13 +38,11 @@ export function buildGroupSections(
 }
 
 /** Sections without a match stay, and hide themselves. */
-export function searchGroups(sections: GroupsPageSection[], query: string): GroupsPageSection[] {
-  const text = query.toLowerCase()
-  return sections.map(section => ({
+export const searchGroups = (sections: GroupsPageSection[], query: string): GroupsPageSection[] =>
+  sections.map(section => ({
     ...section,
-    groups: section.groups.filter(({ profile }) => profile.name.toLowerCase().includes(text)),
+    groups: filterBySearch(section.groups, query, ({ profile }) => profile.name),
   }))
-}
 
 /** The ids of a list after its shown groups were arranged anew: those that are not shown keep their places. */
 export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<number>, shownNow: number[]) {

@@ -3,13 +3,12 @@ import type { AccountProfile } from '#client/model/account/profile.ts'
 import type { GroupMember } from '#client/model/group/member.ts'
 import type { Members } from '#client/model/group/members.ts'
 import { MembershipView } from '#client/stores/group.ts'
+import { filterBySearch, filterMap } from '#client/util/lists.ts'
 
 export interface MemberEntry {
   member: GroupMember
   profile: AccountProfile
 }
-
-const contains = (text: string, query: string) => text.toLowerCase().includes(query)
 
 /** The members by status and role, or by role and status. Roles of the same name are one. */
 export function groupMembers(
@@ -18,14 +17,15 @@ export function groupMembers(
   view: MembershipView,
   query = '',
 ) {
-  const text = query.toLowerCase()
   const byRole = view === MembershipView.ByRole
-  const grouped = new NestedMap<string, string, MemberEntry[]>()
-  for (const member of group.members.values()) {
+  const all = filterMap(group.members.values(), member => {
     const profile = profileOf(member.accountId)
     const role = member.roleId === null ? null : group.getRole(member.roleId)
-    if (member.isInvited || !profile || !role) continue
-    if (!contains(profile.name, text) && !(byRole && contains(role.name, text))) continue
+    return member.isInvited || !profile || !role ? null : { member, profile, role }
+  })
+  const found = filterBySearch(all, query, ({ profile, role }) => (byRole ? [profile.name, role.name] : profile.name))
+  const grouped = new NestedMap<string, string, MemberEntry[]>()
+  for (const { member, profile, role } of found) {
     const status = profile.isOnline ? 'Online' : 'Offline'
     const [first, second] = byRole ? [role.name, status] : [status, role.name]
     const entries = grouped.get(first, second) ?? []
