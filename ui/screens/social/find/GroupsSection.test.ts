@@ -2,10 +2,10 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
-import type { QualifiedRequester } from '#client/session/requesterStorage.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
+import { requesterOf } from '#client/testing.ts'
 import { groupRoutes } from '#ui/shell/routes/group.ts'
 import { mount } from '#ui/testing.ts'
 import GroupsSection from './GroupsSection.vue'
@@ -28,8 +28,7 @@ async function show({ favorites = [] as number[], known = [1, 2, 3, 4], mine = [
     groupListIdList: new P.Id.GroupListIdList([listId]),
     profile: new P.Account.Profile(),
   })
-  const identity = new P.Auth.Identity({ accountId: me })
-  useAuthStore().requester = new P.Auth.Requester({ identity }) as QualifiedRequester
+  useAuthStore().requester = requesterOf(1)
   useAccountStore().setAccount(account, null)
   for (const id of known) {
     const group = buildDefaultGroup(me, `Group ${id}`, '', P.Common.Visibility.Public())

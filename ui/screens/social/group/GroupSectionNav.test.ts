@@ -2,11 +2,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
-import type { QualifiedRequester } from '#client/session/requesterStorage.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
+import { requesterOf } from '#client/testing.ts'
 import { groupRoutes } from '#ui/shell/routes/group.ts'
 import { mount } from '#ui/testing.ts'
 import GroupSectionNav from './GroupSectionNav.vue'
@@ -26,9 +26,7 @@ async function open(props: { groupId?: number }, path: string) {
     [new P.Id.GroupId(GARDEN), new P.Account.GroupPreferences()],
     [new P.Id.GroupId(WORKSHOP), new P.Account.GroupPreferences({ notificationPreferences })],
   ])
-  useAuthStore().requester = new P.Auth.Requester({
-    identity: new P.Auth.Identity({ accountId: me }),
-  }) as QualifiedRequester
+  useAuthStore().requester = requesterOf(1)
   useAccountStore().setAccount(new P.Account.Account({ id: me, groups, profile: new P.Account.Profile() }), null)
   for (const id of [GARDEN, WORKSHOP]) {
     const group = buildDefaultGroup(me, 'Group', '', P.Common.Visibility.Public())

@@ -2,11 +2,11 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
-import type { QualifiedRequester } from '#client/session/requesterStorage.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
+import { requesterOf } from '#client/testing.ts'
 import { useAppLayoutStore } from '#ui/kit/index.ts'
 import { mount } from '#ui/testing.ts'
 import GroupPreview from './GroupPreview.vue'
@@ -28,8 +28,7 @@ async function show(
 ) {
   const pinia = createPinia()
   setActivePinia(pinia)
-  const identity = new P.Auth.Identity({ accountId: ME })
-  useAuthStore().requester = new P.Auth.Requester({ identity }) as QualifiedRequester
+  useAuthStore().requester = requesterOf(1)
   const { ChatMessageCreate, PostCreate } = P.ChangeKind.GroupChangeKind
   const notificationPreferences = new P.Account.GroupNotificationPreferences(
     levels.map((level, at) => [
