@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
+import { getSelectionRect } from './selectionRect.ts'
 
 export interface BlockTarget {
   resultElement: Element | null
@@ -25,6 +26,12 @@ export function findNodeAtPoint(
     if (pos >= 0) return { resultElement: element, ...blockAt(editor, element, pos) }
   }
   return found
+}
+
+/** The block in which is typed. */
+export function elementAtCaret(editor: Editor) {
+  const { left, top } = getSelectionRect(editor).getBoundingClientRect()
+  return findNodeAtPoint(editor, left, top).resultElement ?? editor.view.dom
 }
 
 /** Inside the editor's root, or, beside it, above the page itself. */
