@@ -39,7 +39,7 @@ async function pull(el: HTMLElement, x: number, y: number) {
   return () => touch('touchend', 300 + x, 300 + y)
 }
 
-test('the wheel enlarges up to five times, and a button leads back', async () => {
+test('the wheel enlarges up to five times, and a button leads smoothly back', async () => {
   const { el, find, image } = await openLightBox([await drawPicture()])
   expect(find('.light-box__nav-wrapper')).toBeNull()
   const turn = async (deltaY: number, times: number) => {
@@ -59,6 +59,7 @@ test('the wheel enlarges up to five times, and a button leads back', async () =>
   expect(el.style.transform).toBe('translateY(0px)')
   letGo()
   find('[aria-label="Zoom Out"]')!.click()
+  expect(getComputedStyle(image()).transitionDuration).toBe('0.3s')
   await expect.poll(level).toBeUndefined()
 })
 
