@@ -5,7 +5,7 @@ import type { Members } from '#client/model/group/members.ts'
 import { MembershipView } from '#client/stores/group.ts'
 import { filterBySearch, filterMap } from '#client/util/lists.ts'
 
-export interface MemberEntry {
+interface MemberEntry {
   member: GroupMember
   profile: AccountProfile
 }

@@ -20,7 +20,7 @@ export interface CallToActionControls {
   close(): void
   setContentView(component: Component, props?: Record<string, unknown>): void
 }
-export interface ProfilePageContext extends Omit<Options, 'pageEl'> {
+interface ProfilePageContext extends Omit<Options, 'pageEl'> {
   /** Replaces the page's content while it is set. */
   contentView: ShallowRef<ContentView | null>
   setContentView: CallToActionControls['setContentView']
