@@ -19,12 +19,11 @@ import { useAccountStore } from './account.ts'
 import { useCommerceStore } from './commerce.ts'
 import { complete } from './core.ts'
 import { useCreatablesStore } from './creatables.ts'
-import { groupChatStorePart } from './group/chat.ts'
-import { pendingPictureUploads } from './pictureUploads.ts'
 import { descriptionOf } from './description.ts'
+import { groupChatStorePart, groupIdOf } from './group/chat.ts'
+import { pendingPictureUploads } from './pictureUploads.ts'
 
 const { GroupChange, ProfileChange, RoleChange } = P.Group
-const groupIdOf = (id: AnyId) => new P.Id.GroupId(idValue(id))
 
 /** How the members of a group are sorted. */
 export enum MembershipView {

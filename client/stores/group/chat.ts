@@ -11,6 +11,8 @@ import { entityStore } from '../core.ts'
 
 const { MessageChange } = P.Chat
 
+export const groupIdOf = (id: AnyId) => new P.Id.GroupId(idValue(id))
+
 /** The part of the group store that holds the groups' chats and their messages. */
 export function groupChatStorePart() {
   const { map: chats, ops } = entityStore('Chat', { check: assertIsQualifiedChat, model: Chat, create: 'store' })
@@ -27,7 +29,7 @@ export function groupChatStorePart() {
   function setMessage(groupId: AnyId, record: P.Chat.Message): Message {
     assertIsQualifiedMessage(record)
     const group = idValue(groupId)
-    const target = new P.Id.GroupMessageId(new P.Id.GroupId(group), record.id)
+    const target = new P.Id.GroupMessageId(groupIdOf(group), record.id)
     const message = new Message(record, P.Attachment.AttachmentTarget.GroupMessageId(target), groupChatContext(group))
     if (!getMessage(group, message.id)) useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
     messages.set(group, message.id, message)
@@ -49,16 +51,16 @@ export function groupChatStorePart() {
     groupId: AnyId,
     boundary: P.Data.Boundary = BoundaryBuilder.Last(WINDOW_SIZE),
   ): Promise<number[]> {
-    const input = { groupId: new P.Id.GroupId(idValue(groupId)), boundary, requester: getRequester() }
+    const input = { groupId: groupIdOf(groupId), boundary, requester: getRequester() }
     const { values } = await P.GroupGetMessages(new P.Group.GetMessagesInput(input))
     return values
       .map(record => setMessage(groupId, record))
       .filter(({ state }) => state.isActive)
       .map(({ id }) => id)
   }
-  async function change(groupId: AnyId, change: P.Chat.MessageChange, messageId?: AnyId) {
+  async function send(groupId: AnyId, change: P.Chat.MessageChange, messageId?: AnyId) {
     const input = new P.Group.ChangeMessageInput({
-      groupId: new P.Id.GroupId(idValue(groupId)),
+      groupId: groupIdOf(groupId),
       change,
       messageId: messageId === undefined ? undefined : new P.Id.MessageId(idValue(messageId)),
       requester: getRequester(),
@@ -67,13 +69,13 @@ export function groupChatStorePart() {
     if (event.change?.IsOfKind('Chat')) applyChatEvent(groupId, event.change.value)
   }
   const sendMessage = (groupId: AnyId, message: P.Chat.Message): Promise<void> =>
-    change(groupId, MessageChange.Create(message), 0)
+    send(groupId, MessageChange.Create(message), 0)
   async function createMessage(groupId: AnyId, element: P.Display.Element): Promise<void> {
     const { accountId } = getRequester().identity
-    await change(groupId, MessageChange.Create(new P.Chat.Message({ accountId, element })))
+    await send(groupId, MessageChange.Create(new P.Chat.Message({ accountId, element })))
   }
-  const updateMessage = (groupId: AnyId, messageId: AnyId, messageChange: P.Chat.MessageChange): Promise<void> =>
-    change(groupId, messageChange, messageId)
+  const updateMessage = (groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> =>
+    send(groupId, change, messageId)
 
   function $reset() {
     chats.clear()
