@@ -1,4 +1,5 @@
-import { onMounted, onUnmounted, type Ref, ref, watchEffect } from 'vue'
+import { useIntervalFn } from '@vueuse/core'
+import { computed, type Ref, ref } from 'vue'
 import { eventBus, useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { timeSince as describe } from './timeSince.ts'
 
@@ -10,10 +11,7 @@ export function useTimeSince(
   { allowMoreThan24Hours = true, inert = false }: { allowMoreThan24Hours?: boolean; inert?: boolean } = {},
 ) {
   const now = ref(new Date())
-  const timeSince = ref('')
-  watchEffect(() => {
-    timeSince.value = describe(date.value, now.value, { allowMoreThan24Hours })
-  })
+  const timeSince = computed(() => describe(date.value, now.value, { allowMoreThan24Hours }))
   if (!inert)
     useBusEvent('REFRESH_TIME_STAMPS', () => {
       now.value = new Date()
@@ -23,9 +21,5 @@ export function useTimeSince(
 
 /** One event a minute for all the times of a page. */
 export function useTimestampRefresh() {
-  let timer: ReturnType<typeof setInterval>
-  onMounted(() => {
-    timer = setInterval(() => eventBus.emit('REFRESH_TIME_STAMPS'), REFRESH_PERIOD)
-  })
-  onUnmounted(() => clearInterval(timer))
+  useIntervalFn(() => eventBus.emit('REFRESH_TIME_STAMPS'), REFRESH_PERIOD)
 }

@@ -1,4 +1,4 @@
-import { promiseTimeout, useEventListener } from '@vueuse/core'
+import { promiseTimeout, useEventListener, useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref, watch } from 'vue'
 import { logError } from '#client/util/errors.ts'
 
@@ -52,7 +52,6 @@ export function useOlderMessages(
 export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   const showScrollToButton = ref(false)
   const showNewMessageButton = ref(false)
-  let again: ReturnType<typeof setTimeout>
   function update() {
     if (!scrollWindow.value) return console.warn('NO SCROLL WINDOW')
     showScrollToButton.value = scrollWindow.value.scrollTop < -SCROLL_TO_DISTANCE
@@ -61,12 +60,12 @@ export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   useEventListener(scrollWindow, 'scroll', () => requestAnimationFrame(update), { passive: true })
 
   const toEnd = () => scrollWindow.value?.scrollTo({ top: 0, behavior: 'instant' })
+  // Pictures and late layout can move the end.
+  const again = useTimeoutFn(toEnd, 10, { immediate: false })
   function scrollToNewest() {
     toEnd()
-    // Pictures and late layout can move the end.
-    again = setTimeout(toEnd, 10)
+    again.start()
   }
-  onScopeDispose(() => clearTimeout(again))
   return { showScrollToButton, showNewMessageButton, scrollToNewest }
 }
 
