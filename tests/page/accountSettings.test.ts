@@ -1,20 +1,17 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { refuse } from '#server/refusal.ts'
 import { mailedTo, PASSWORD } from '#server/testing.ts'
-import { useSite } from './browser.ts'
+import { signIn, useSite } from './browser.ts'
 
 const { BlockedChange, FriendChange, FriendId, InviteRole } = P.Account
 const site = useSite()
 const SETTINGS = '/me/settings'
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 
-async function signIn(email: string, password: string) {
+async function trySignIn(address: string, password: string) {
   const page = await site.open('/signIn')
-  await page.getByLabel(/^Email Address/).fill(email)
-  await page.getByLabel(/^Password/).fill(password)
-  await page.keyboard.press('Enter')
+  await signIn(page, address, password)
   return page
 }
 
@@ -29,11 +26,10 @@ test('the visibility is kept, and one that is refused goes back', async () => {
   await expect.poll(isPrivate).toBe('true')
   expect(page.problems).toEqual([])
 
-  site.server.faults.reply = call =>
-    call === 'AccountChangeAccount' ? { refuse: refuse.told('Not today.') } : undefined
+  site.refuse('AccountChangeAccount', 'Not today.')
   await choice.getByRole('button', { name: /Public/ }).click()
   await page.locator('.profile-settings').getByText('Not today.').waitFor()
-  site.server.faults.reply = undefined
+  site.accept()
   expect(await isPrivate()).toBe('true')
 })
 
@@ -105,16 +101,16 @@ test('a new password counts once the server has taken it', async () => {
   expect(await submit.isDisabled()).toBe(true)
   await field.fill('Longer-than-8')
 
-  site.server.faults.reply = call => (call === 'AccountChangeEmail' ? { refuse: refuse.told('Later.') } : undefined)
+  site.refuse('AccountChangeEmail', 'Later.')
   await page.keyboard.press('Enter')
   await dialog.getByText('Later.').waitFor()
-  site.server.faults.reply = undefined
+  site.accept()
   await page.keyboard.press('Enter')
   await dialog.waitFor({ state: 'detached' })
 
-  const old = await signIn(person.address, PASSWORD)
+  const old = await trySignIn(person.address, PASSWORD)
   await old.getByText('The e-mail address, password or code is wrong').waitFor()
-  const next = await signIn(person.address, 'Longer-than-8')
+  const next = await trySignIn(person.address, 'Longer-than-8')
   await next.locator('.app-wrapper').waitFor()
 })
 
@@ -132,7 +128,7 @@ test('an account is deleted by the mailed link alone', async () => {
   await dialog.waitFor({ state: 'detached' })
   expect(page.problems).toEqual([])
 
-  const refused = await signIn(person.address, PASSWORD)
+  const refused = await trySignIn(person.address, PASSWORD)
   await refused.getByText('or the account is not active').waitFor()
 
   await page.goto('/confirmDeletion')

@@ -1,16 +1,14 @@
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
 import { mailedTo } from '#server/testing.ts'
-import { pathOf, useSite } from './browser.ts'
+import { fillIn, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
 
 test('two mailed links, one to activate and one to sign in, lead a newcomer into the frame', async () => {
   const address = 'noor@example.org'
   const page = await site.open('/signUp')
-  await page.getByLabel(/^Name/).fill('Noor')
-  await page.getByLabel(/^Email Address/).fill(address)
-  await page.getByLabel(/^Password/).fill('Correct-horse-1')
+  await fillIn(page, { Name: 'Noor', 'Email Address': address, Password: 'Correct-horse-1' })
   await page.keyboard.press('Enter')
   await page.getByText(`An activation email has been sent to ${address}.`).waitFor()
   await page.goto(`/activate?${await mailedTo(site.server, address)}`)
@@ -44,7 +42,7 @@ test('a start that the server fails can be tried again', async () => {
   await retry.click()
   await retry.and(page.locator(':enabled')).waitFor()
   expect(pathOf(page)).toBe('/retry')
-  site.server.faults.reply = undefined
+  site.accept()
   await retry.click()
   await page.waitForURL('**/find')
   await page.locator('.app-wrapper').waitFor()

@@ -2,7 +2,9 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
-import { afterAll, beforeAll, inject } from 'vitest'
+import { afterAll, afterEach, beforeAll, inject } from 'vitest'
+import type { CallName } from '#server/calls/handler.ts'
+import { refuse } from '#server/refusal.ts'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
 import { findChromium } from '../../tools/chromium.mjs'
@@ -11,10 +13,11 @@ const quiet = ['--disable-gpu', '--disable-quic', '--disable-background-networki
 
 export type Site = Awaited<ReturnType<typeof openSite>>
 
-/** The site of a test file: there before its first test, gone after the last. */
+/** The site of a test file: there before its first test, gone after the last. A test leaves no refusals to the next. */
 export function useSite(options?: Parameters<typeof openSite>[0]) {
   const site = {} as Site
   beforeAll(async () => void Object.assign(site, await openSite({ page: inject('page'), ...options })), 60_000)
+  afterEach(() => site.accept?.())
   afterAll(() => site.close?.(), 30_000)
   return site
 }
@@ -49,6 +52,14 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
       const who = typeof person === 'string' ? await server.newPerson(person) : person
       const page = await open(path, { ...given, secrets: await secretsOf(who) })
       return { page, person: who }
+    },
+    /** From now on the server answers a call only with a sentence for the user. */
+    refuse(refused: CallName, sentence: string) {
+      server.faults.reply = call => (call === refused ? { refuse: refuse.told(sentence) } : undefined)
+    },
+    /** Ends what the server was told to do with its replies. */
+    accept() {
+      server.faults.reply = undefined
     },
     async close() {
       await browser.close()
@@ -89,6 +100,28 @@ async function secretsOf({ client, address }: Person) {
   }
   return { requester: JSON.stringify(requester) }
 }
+
+/** Writes into the fields of a form, which are found by how their labels begin. */
+export async function fillIn(page: Page, texts: Record<string, string>) {
+  for (const [label, text] of Object.entries(texts)) await page.getByLabel(new RegExp(`^${label}`)).fill(text)
+}
+
+/** Sends the form of the page `/signIn`. */
+export async function signIn(page: Page, address: string, password: string) {
+  await fillIn(page, { 'Email Address': address, Password: password })
+  await page.keyboard.press('Enter')
+}
+
+/** What one drops or pastes: a picture of 300 by 200 pixels for each of these types. */
+export const transferOf = (page: Page, ...types: string[]) =>
+  page.evaluateHandle(async given => {
+    const canvas = new OffscreenCanvas(300, 200)
+    canvas.getContext('2d')!.fillRect(100, 50, 100, 100)
+    const picture = await canvas.convertToBlob()
+    const transfer = new DataTransfer()
+    for (const type of given) transfer.items.add(new File([picture], 'picture', { type }))
+    return transfer
+  }, types)
 
 /** What stands in the page's address behind the host. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname

@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { refuse } from '#server/refusal.ts'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
@@ -129,12 +128,11 @@ test('a link leads to a message, however old, and says when there is none', asyn
 test('a chat that could not be loaded can be tried again', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gus', 'Hana'])
   await write(owner, 'Still here')
-  site.server.faults.reply = name =>
-    name === 'GroupGetMessages' ? { refuse: refuse.told('Come back later') } : undefined
+  site.refuse('GroupGetMessages', 'Come back later')
   const { page } = await site.openAs(owner, path)
   const again = page.getByRole('button', { name: 'Try Again' })
   await again.waitFor()
-  site.server.faults.reply = undefined
+  site.accept()
   await again.click()
   await page.getByText('Still here').waitFor()
 })

@@ -3,12 +3,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { build } from 'vite'
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
-import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { refuse } from '#server/refusal.ts'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
+import { createGroup } from './groupChat.ts'
 
 /** No page of the product sells anything yet: what is tried here is the page of the components. */
 const components = mkdtempSync(join(tmpdir(), 'mirevo-components-'))
@@ -18,9 +17,6 @@ beforeAll(async () => {
 }, 60_000)
 afterAll(() => rmSync(components, { recursive: true, force: true }))
 const site = useSite({ page: components, empty: false })
-afterEach(() => {
-  site.server.faults.reply = undefined
-})
 
 const byName = (product: string) => ({ name: product, exact: true })
 async function openMarket(person: Person) {
@@ -72,10 +68,7 @@ test('a free product goes into the own library, and is owned from then on', asyn
 
 test('a group gets what is bought for it, once also after a double click', async () => {
   const ben = await site.server.newPerson('Ben')
-  const change = P.Group.GroupChange.Create(
-    buildDefaultGroup(ben.accountId, 'Garden', '', P.Common.Visibility.Public()),
-  )
-  const { groupId } = await ben.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
+  const groupId = await createGroup(ben)
   const page = await openMarket(ben)
   const card = await openCheckout(page, 'Tiny Trains')
   await card.getByRole('combobox', { name: 'Profile' }).click()
@@ -87,7 +80,7 @@ test('a group gets what is bought for it, once also after a double click', async
     button.click()
   })
   await card.getByText("Tiny Trains has been added to this group's library.").waitFor()
-  expect(accountsOf(P.Auth.Creator.GroupId(groupId!))).toEqual({ coins: [750n], orders: 1 })
+  expect(accountsOf(P.Auth.Creator.GroupId(groupId))).toEqual({ coins: [750n], orders: 1 })
   expect(accountsOf(P.Auth.Creator.AccountId(ben.accountId))).toEqual({ coins: [], orders: 0 })
 })
 
@@ -95,15 +88,14 @@ test('an order that fails half way costs nothing, says why, and goes on with wha
   const cleo = await site.server.newPerson('Cleo')
   const self = P.Auth.Creator.AccountId(cleo.accountId)
   const card = await openCheckout(await openMarket(cleo), 'Tiny Trains')
-  site.server.faults.reply = name =>
-    name === 'CommerceChangeOrder' ? { refuse: refuse.told('The till is closed.') } : undefined
+  site.refuse('CommerceChangeOrder', 'The till is closed.')
   const placeOrder = card.getByRole('button', { name: 'Place Order' })
   await placeOrder.click()
   await card.getByRole('alert').getByText('The till is closed.').waitFor()
   await card.getByRole('combobox', { name: 'Wallet' }).getByText('Wallet').waitFor()
   expect(accountsOf(self)).toEqual({ coins: [1000n], orders: 0 })
 
-  site.server.faults.reply = undefined
+  site.accept()
   await placeOrder.click()
   await card.getByText('Purchase Complete').waitFor()
   expect(accountsOf(self)).toEqual({ coins: [750n], orders: 1 })

@@ -1,10 +1,7 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
-import type { Person } from '#server/testing.ts'
 import { pathOf, useSite } from './browser.ts'
-
-const { GroupChange, MemberChange } = P.Group
+import { createGroup } from './groupChat.ts'
 
 const site = useSite()
 
@@ -42,32 +39,19 @@ test('what concerns the whole page lies behind More', async () => {
   expect(page.problems).toEqual([])
 })
 
-async function createGroup(owner: Person) {
-  const group = buildDefaultGroup(owner.accountId, 'Garden', '', P.Common.Visibility.Public())
-  const created = await owner.call(
-    'GroupChangeGroup',
-    new P.Group.ChangeGroupInput({ change: GroupChange.Create(group) }),
-  )
-  const groupId = created.groupId!
-  return {
-    path: `/groups/${groupId.value}/search`,
-    change: (memberAccountId: P.Id.AccountId, change: P.Group.MemberChange) =>
-      owner.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId, change })),
-  }
-}
-
 test('a group asks whom it has invited, and lets go whom it removes', async () => {
   const [owner, guest] = [await site.server.newPerson('Olga'), await site.server.newPerson('Gero')]
-  const { change, path } = await createGroup(owner)
-  const { page } = await site.openAs(guest, path)
+  const groupId = await createGroup(owner)
+  const { page } = await site.openAs(guest, `/groups/${groupId.value}/search`)
   await page.getByText('Group Not Found').waitFor()
 
-  await change(guest.accountId, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) })))
+  const { Invited, Removed } = P.Group.MemberChange
+  await owner.changeMember(groupId, guest, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) })))
   const prompt = page.getByRole('dialog')
   await prompt.waitFor()
   expect(await prompt.count()).toBe(1)
 
-  await change(guest.accountId, MemberChange.Removed())
+  await owner.changeMember(groupId, guest, Removed())
   await prompt.waitFor({ state: 'detached' })
   await page.waitForURL('**/find')
   expect(await page.locator('.docked-item').count()).toBe(1)

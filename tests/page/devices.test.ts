@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { refuse } from '#server/refusal.ts'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
 
@@ -59,7 +58,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
 
 test('a refused name goes back, and a refused deletion can be tried again', async () => {
   const page = await openAt(await site.server.newPerson('Rita'), 'Desk')
-  site.server.faults.reply = call => (call === 'AccountChangeDevice' ? { refuse: refuse.told('Not now') } : undefined)
+  site.refuse('AccountChangeDevice', 'Not now')
   const field = fields(page).nth((await namesOf(page)).indexOf('Desk'))
   await field.fill('Throne')
   await field.press('Enter')
@@ -71,7 +70,7 @@ test('a refused name goes back, and a refused deletion can be tried again', asyn
   await button.click()
   await expect.poll(() => page.problems.length).toBe(before + 1)
   expect(await namesOf(page)).toContain('Desk')
-  site.server.faults.reply = undefined
+  site.accept()
   await button.click()
   await page.waitForURL('**/signIn')
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findBarriers, pathOf, useSite } from './browser.ts'
+import { findBarriers, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
 /** Kept by accounts and by groups alike. */
@@ -16,9 +16,7 @@ test.each([
   ['narrow', 'dark', { width: 400, height: 800 }],
 ] as const)('every page of a %s, %s window opens whole and for everybody', async (_, colorScheme, viewport) => {
   const page = await site.open('/signIn', { viewport, colorScheme, reducedMotion: 'reduce' })
-  await page.fill('input[type=email]', 'jonas@mirevo.test')
-  await page.fill('input[type=password]', 'mirevo-1')
-  await page.keyboard.press('Enter')
+  await signIn(page, 'jonas@mirevo.test', 'mirevo-1')
   await page.waitForSelector('.app-wrapper')
   for (const path of PAGES) {
     await page.goto(path)

@@ -1,15 +1,13 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
-import { pathOf, useSite } from './browser.ts'
+import { pathOf, signIn, useSite } from './browser.ts'
 
 let page: Page & { problems: string[] }
 const site = useSite({ empty: false })
 /** Mira of the example accounts has news from two groups. */
 beforeEach(async () => {
   page = await site.open('/signIn')
-  await page.fill('input[type=email]', 'mira@mirevo.test')
-  await page.fill('input[type=password]', 'mirevo-1')
-  await page.keyboard.press('Enter')
+  await signIn(page, 'mira@mirevo.test', 'mirevo-1')
   await page.waitForSelector('.app-wrapper')
 }, 30_000)
 

@@ -1,13 +1,11 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
-import { refuse } from '#server/refusal.ts'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
+import { createGroup } from './groupChat.ts'
 
-const faults: NonNullable<Parameters<typeof useSite>[0]>['faults'] = {}
-const site = useSite({ faults })
+const site = useSite()
 const { AccountChange, GroupListChange } = P.Account
 
 const change = (person: Person, accountChange: P.Account.AccountChange) =>
@@ -20,11 +18,7 @@ const change = (person: Person, accountChange: P.Account.AccountChange) =>
 async function openGroups(name: string) {
   const person = await site.server.newPerson(name)
   const ids: P.Id.GroupId[] = []
-  for (const group of ['Chess', 'Cooks', 'Riders']) {
-    const record = buildDefaultGroup(person.accountId, group, '', P.Common.Visibility.Public())
-    const input = new P.Group.ChangeGroupInput({ change: P.Group.GroupChange.Create(record) })
-    ids.push((await person.call('GroupChangeGroup', input)).groupId!)
-  }
+  for (const group of ['Chess', 'Cooks', 'Riders']) ids.push(await createGroup(person, group))
   const lists: P.Id.GroupListId[] = []
   for (const [list, groupIds] of [
     ['Evenings', ids.slice(0, 2)],
@@ -100,11 +94,11 @@ test('groups are dragged from list to list, and lists past each other', async ()
 test('what is refused goes back, and the last list ends the editing', async () => {
   const { page, tile, shown } = await openGroups('Ben')
   const before = await shown()
-  faults.reply = call => (call === 'AccountChangeAccount' ? { refuse: refuse.told('Not now') } : undefined)
+  site.refuse('AccountChangeAccount', 'Not now')
   await drag(page, tile('Unlisted', 'Riders'), tile('Evenings', 'Chess'))
   await page.getByText('Not now').waitFor()
   expect(await shown()).toEqual(before)
-  faults.reply = undefined
+  site.accept()
 
   for (const rest of [2, 1]) {
     await page.getByRole('button', { name: 'Delete' }).first().click()

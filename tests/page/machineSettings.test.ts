@@ -1,19 +1,15 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { useSite } from './browser.ts'
+import { signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
 
-async function signIn(page: Page) {
-  await page.getByLabel(/^Email Address/).fill('tala@mirevo.test')
-  await page.getByLabel(/^Password/).fill('mirevo-1')
-  await page.keyboard.press('Enter')
-  await page.locator('.app-wrapper').waitFor()
-}
-
 test('what is set for this machine holds after a reload and at the next sign-in', async () => {
   const page = await site.open('/signIn')
-  await signIn(page)
+  const enter = async () => {
+    await signIn(page, 'tala@mirevo.test', 'mirevo-1')
+    await page.locator('.app-wrapper').waitFor()
+  }
+  await enter()
   await page.goto('/settings')
   const toggle = (name: string) => page.getByRole('switch', { name })
   const scheme = (name: string) => page.getByRole('button', { name })
@@ -36,7 +32,7 @@ test('what is set for this machine holds after a reload and at the next sign-in'
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
-  await signIn(page)
+  await enter()
   await page.goto('/settings')
   await expectSettings()
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { mailedTo } from '#server/testing.ts'
-import { useSite } from './browser.ts'
+import { fillIn, signIn, useSite } from './browser.ts'
 
 const site = useSite()
 
@@ -9,16 +9,12 @@ const site = useSite()
 async function join(name: string) {
   const [address, password] = [`${name.toLowerCase()}@example.org`, 'Correct-horse-1']
   const page = await site.open('/signUp')
-  await page.getByLabel(/^Name/).fill(name)
-  await page.getByLabel(/^Email Address/).fill(address)
-  await page.getByLabel(/^Password/).fill(password)
+  await fillIn(page, { Name: name, 'Email Address': address, Password: password })
   await page.keyboard.press('Enter')
   await page.waitForURL('**/mustActivate')
   await page.goto(`/activate?${await mailedTo(site.server, address)}`)
   await page.getByRole('button', { name: 'Sign In' }).click()
-  await page.getByLabel(/^Email Address/).fill(address)
-  await page.getByLabel(/^Password/).fill(password)
-  await page.keyboard.press('Enter')
+  await signIn(page, address, password)
   await page.waitForURL('**/find')
   return page
 }

@@ -1,14 +1,10 @@
 import type { Page } from 'playwright-core'
-import { afterEach, expect, test } from 'vitest'
-import { refuse } from '#server/refusal.ts'
+import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 // The emojis come with the example accounts.
 const site = useSite({ empty: false })
-afterEach(() => {
-  site.server.faults.reply = undefined
-})
 
 /** A group of two, with its chat open at both. */
 async function openBoth(...names: [string, string]) {
@@ -77,13 +73,13 @@ test('edits, reactions and deletions arrive at the other side', async () => {
 
 test('a message that the server refused says so, and can be sent again or removed', async () => {
   const { olga } = await openBoth('Ona', 'Gil')
-  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
+  site.refuse('GroupChangeMessage', 'Not now')
   await write(olga, 'One')
   await write(olga, 'Two')
   const failures = olga.locator('.message__failure', { hasText: 'Not now' })
   await expect.poll(() => failures.count()).toBe(2)
   await failures.last().getByText('Remove').click()
-  site.server.faults.reply = undefined
+  site.accept()
   await failures.getByText('Try Again').click()
   await message(olga, 'One').locator('time').waitFor()
   expect([await failures.count(), await message(olga, 'Two').count()]).toEqual([0, 0])
@@ -93,12 +89,12 @@ test('an edit that the server refused says so, and goes on with the same text', 
   const { olga } = await openBoth('Orla', 'Gabe')
   await write(olga, 'The gate')
   await message(olga, 'The gate').locator('time').waitFor()
-  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
+  site.refuse('GroupChangeMessage', 'Not now')
   await edit(olga, 'The gate', ' is open')
   await olga.keyboard.press('Enter')
   await olga.getByText('Your change was not saved').waitFor()
   expect(await message(olga, 'The gate is open').count()).toBe(0)
-  site.server.faults.reply = undefined
+  site.accept()
   await edit(olga, 'The gate', ' again')
   await olga.keyboard.press('Enter')
   await message(olga, 'The gate is open again').locator('time').waitFor()
@@ -114,7 +110,7 @@ test('when the connection is lost while a message is sent, it is there once in t
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
   await write(olga, 'Stored, but not answered')
   await message(gero, 'Stored, but not answered').waitFor()
-  site.server.faults.reply = undefined
+  site.accept()
   await message(olga, 'Stored, but not answered').locator('time').waitFor()
   await olga.locator('.message__failure').waitFor({ state: 'detached' })
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { useSite } from './browser.ts'
+import { transferOf, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
@@ -80,18 +80,9 @@ test('when the message that is being edited is deleted, the text begun before co
 test('pictures can be dropped on the closed field, and a text outlives a visit elsewhere', async () => {
   const { owner, path } = await openGroupChat(site, ['Eva', 'Finn'])
   const { page } = await site.openAs(owner, path, narrow)
-  const drag = (types: string[]) =>
-    page.evaluateHandle(async given => {
-      const canvas = new OffscreenCanvas(8, 8)
-      canvas.getContext('2d')!.fillRect(0, 0, 8, 8)
-      const picture = await canvas.convertToBlob()
-      const transfer = new DataTransfer()
-      for (const type of given) transfer.items.add(new File([picture], 'file', { type }))
-      return transfer
-    }, types)
-  await field(page).dispatchEvent('dragover', { dataTransfer: await drag(['image/png', 'text/plain']) })
+  await field(page).dispatchEvent('dragover', { dataTransfer: await transferOf(page, 'image/png', 'text/plain') })
   await field(page).waitFor()
-  const dataTransfer = await drag(['image/png'])
+  const dataTransfer = await transferOf(page, 'image/png')
   await field(page).dispatchEvent('dragover', { dataTransfer })
   await page.getByRole('button', { name: 'Drop your images here.' }).dispatchEvent('drop', { dataTransfer })
   await composer(page).locator('.m-image-component').waitFor()

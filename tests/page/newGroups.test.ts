@@ -1,12 +1,8 @@
 import type { Page } from 'playwright-core'
-import { afterEach, expect, test } from 'vitest'
-import { refuse } from '#server/refusal.ts'
+import { expect, test } from 'vitest'
 import { pathOf, useSite } from './browser.ts'
 
 const site = useSite()
-afterEach(() => {
-  site.server.faults.reply = undefined
-})
 
 async function create(page: Page, kind: string) {
   await page.locator('.qam__trigger').click()
@@ -39,10 +35,10 @@ test('a group is created in a list, and only once when its filing fails', async 
   await page.getByLabel('Name').fill('Garden')
   await choose(page, 'Group List', 'Play')
   expect(page.problems).toEqual([])
-  site.server.faults.reply = name => (name === 'AccountChangeAccount' ? { refuse: refuse.told('Not now.') } : undefined)
+  site.refuse('AccountChangeAccount', 'Not now.')
   await send(page)
   await page.getByText('Not now.').waitFor()
-  site.server.faults.reply = undefined
+  site.accept()
   await send(page)
   await closed(page)
   expect(pathOf(page)).toMatch(/^\/groups\/\d+\/chat$/)

@@ -1,20 +1,18 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { useSite } from './browser.ts'
+import { transferOf, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
-/** Pastes a picture of 300 by 200 pixels where the caret is. */
-const pastePicture = (page: Page) =>
-  page.evaluate(async () => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 200 })
-    canvas.getContext('2d')!.fillRect(100, 50, 100, 100)
-    const blob = await new Promise<Blob | null>(done => canvas.toBlob(done))
-    const clipboardData = new DataTransfer()
-    clipboardData.items.add(new File([blob!], 'square.png', { type: 'image/png' }))
-    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
-  })
+/** Pastes a picture where the caret is. */
+const pastePicture = async (page: Page) =>
+  page.evaluate(
+    clipboardData => {
+      document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+    },
+    await transferOf(page, 'image/png'),
+  )
 
 test('a pasted picture is uploaded, sent, and enlarged at the other side', async () => {
   const { owner, member, path } = await openGroupChat(site)

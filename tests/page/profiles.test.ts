@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { useSite } from './browser.ts'
+import { transferOf, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
@@ -14,15 +14,11 @@ async function openCard(page: Page, name: string) {
 }
 
 /** Drags a file over the header, and lets it go there. */
-const dropOnCover = (page: Page, type: string) =>
-  page.locator('.profile-page-header').evaluate(async (header, type) => {
-    const canvas = Object.assign(document.createElement('canvas'), { width: 300, height: 200 })
-    const blob = await new Promise<Blob | null>(done => canvas.toBlob(done))
-    const dataTransfer = new DataTransfer()
-    dataTransfer.items.add(new File([blob!], 'cover', { type }))
-    for (const step of ['dragenter', 'dragover', 'drop'])
-      header.dispatchEvent(new DragEvent(step, { dataTransfer, bubbles: true, cancelable: true }))
-  }, type)
+async function dropOnCover(page: Page, type: string) {
+  const dataTransfer = await transferOf(page, type)
+  for (const step of ['dragenter', 'dragover', 'drop'])
+    await page.locator('.profile-page-header').dispatchEvent(step, { dataTransfer })
+}
 
 test('what somebody changes on the own card shows on that of others, and a refusal is told above it', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ada', 'Ben'])

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { refuse } from '#server/refusal.ts'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
@@ -10,8 +9,7 @@ const site = useSite()
 const POSTER = 1
 
 /** Changes the role of those who post. */
-function changeRole(who: Person, path: string, roleChange: P.Group.RoleChange) {
-  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
+function changeRole(who: Person, groupId: P.Id.GroupId, roleChange: P.Group.RoleChange) {
   const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(POSTER), roleChange))
   return who.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
 }
@@ -48,18 +46,18 @@ test('a new role is switched, given to a member, and works in the member’s ope
 })
 
 test('a refused switch goes back, and what another administrator switched stays', async () => {
-  const { owner, path } = await openGroupChat(site, ['Olga', 'Gero'])
+  const { owner, groupId, path } = await openGroupChat(site, ['Olga', 'Gero'])
   const { page } = await site.openAs(owner, path.replace('chat', `members/roles/${POSTER}`))
   const before = await isOn(page, 'Audit Assets')
-  site.server.faults.reply = call => (call === 'GroupChangeGroup' ? { refuse: refuse.told('Not now') } : undefined)
+  site.refuse('GroupChangeGroup', 'Not now')
   await permission(page, 'Audit Assets').click()
   await page.getByText('Not now').waitFor()
   await expect.poll(() => isOn(page, 'Audit Assets')).toBe(before)
-  site.server.faults.reply = undefined
+  site.accept()
 
   const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
   const permissions = GroupPermissions.Random(new GroupPermissionSet([GroupPermission.KitView()]))
-  await changeRole(owner, path, P.Group.RoleChange.Permissions(permissions))
+  await changeRole(owner, groupId, P.Group.RoleChange.Permissions(permissions))
   await expect.poll(() => count(page)).toMatch(/\D1$/)
   expect([await isOn(page, 'View Kits'), await isOn(page, 'Send Chat Messages')]).toEqual([true, false])
   await permission(page, 'Audit Assets').click()
@@ -81,8 +79,7 @@ test('others only see what a role may do, and search it', async () => {
 })
 
 test('what was told about a role is read once its page is open', async () => {
-  const { owner, member, path } = await openGroupChat(site, ['Nora', 'Otto'])
-  const groupId = new P.Id.GroupId(Number(path.split('/')[2]))
+  const { owner, member, groupId, path } = await openGroupChat(site, ['Nora', 'Otto'])
   const { GroupsChange, GroupNotificationPreferences, NotificationLevel, NotificationPreferences } = P.Account
   const level = new NotificationPreferences({ level: NotificationLevel.App() })
   const wish = new GroupNotificationPreferences([[P.ChangeKind.GroupChangeKind.RoleName(), level]])
@@ -91,7 +88,7 @@ test('what was told about a role is read once its page is open', async () => {
   )
   const { accountId } = member
   await member.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
-  await changeRole(owner, path, P.Group.RoleChange.Name(new P.Common.Name('Writer')))
+  await changeRole(owner, groupId, P.Group.RoleChange.Name(new P.Common.Name('Writer')))
   const unread = async () => {
     await member.boot()
     const all = [...(member.baseline.unreadNotifications?.values() ?? [])].flatMap(({ values }) => values)

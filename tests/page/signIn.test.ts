@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { mailedTo } from '#server/testing.ts'
-import { pathOf, useSite } from './browser.ts'
+import { fillIn, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite()
 
@@ -26,9 +26,7 @@ test('the link of an invitation fills in the address, and leads members to their
 test('from the sign-up over the mailed link into the frame, out again and back', async () => {
   const [address, password] = ['ines@example.org', 'Correct-horse-1']
   const page = await site.open('/signUp')
-  await page.getByLabel(/^Name/).fill('Ines')
-  await page.getByLabel(/^Email Address/).fill(address)
-  await page.getByLabel(/^Password/).fill(password)
+  await fillIn(page, { Name: 'Ines', 'Email Address': address, Password: password })
   await page.getByRole('button', { name: 'Sign Up', exact: true }).click()
   await page.waitForURL('**/mustActivate')
 
@@ -36,19 +34,17 @@ test('from the sign-up over the mailed link into the frame, out again and back',
   await page.getByText('Your account has been activated!').waitFor()
   await page.getByRole('button', { name: 'Sign In' }).click()
 
-  const signIn = async () => {
-    await page.getByLabel(/^Email Address/).fill(address)
-    await page.getByLabel(/^Password/).fill(password)
-    await page.keyboard.press('Enter')
+  const enter = async () => {
+    await signIn(page, address, password)
     await page.waitForURL('**/find')
     await page.locator('.app-wrapper').waitFor()
   }
-  await signIn()
+  await enter()
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
   await page.goto('/friends')
   await page.waitForURL('**/signIn')
-  await signIn()
+  await enter()
   expect(page.problems).toEqual([])
 })

@@ -2,6 +2,7 @@
 import { rmSync } from 'node:fs'
 import { afterAll, beforeAll, inject, test, vi } from 'vitest'
 import { PASSWORD, startTestServer } from '#server/testing.ts'
+import { signIn } from './browser.ts'
 import { startDisplay } from '../shell/display.ts'
 import { newFolder, startProgram } from '../shell/program.ts'
 
@@ -29,9 +30,7 @@ test('a person signs in and is still signed in after a restart', { timeout: 90_0
   }
   const first = await startProgram(folder, settings)
   const page = await first.findPage('/signIn')
-  await page.getByLabel('Email Address').fill(address)
-  await page.getByLabel('Password', { exact: true }).fill(PASSWORD)
-  await page.keyboard.press('Enter')
+  await signIn(page, address, PASSWORD)
   await page.waitForURL('**/find')
   await first.stop()
 
