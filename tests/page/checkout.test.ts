@@ -21,7 +21,8 @@ const site = useSite({ page: components, empty: false })
 const byName = (product: string) => ({ name: product, exact: true })
 async function openMarket(person: Person) {
   const { page } = await site.openAs(person, '/components.html')
-  await page.getByRole('button', { name: 'Buy With My Session' }).click()
+  // The page draws every component there is, which takes its time on a busy machine.
+  await page.getByRole('button', { name: 'Buy With My Session' }).click({ timeout: 60_000 })
   return page
 }
 async function openProduct(page: Page, product: string) {

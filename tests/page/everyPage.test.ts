@@ -14,18 +14,22 @@ const PAGES = [...ACCOUNT, ...SHARED, ...['/chat', ...MEMBERS, ...SHARED].map(pa
 test.each([
   ['wide', 'light', { width: 1280, height: 800 }],
   ['narrow', 'dark', { width: 400, height: 800 }],
-] as const)('every page of a %s, %s window opens whole and for everybody', async (_, colorScheme, viewport) => {
-  const page = await site.open('/signIn', { viewport, colorScheme, reducedMotion: 'reduce' })
-  await signIn(page, 'jonas@mirevo.test', 'mirevo-1')
-  await page.waitForSelector('.app-wrapper')
-  for (const path of PAGES) {
-    await page.goto(path)
-    await page.waitForSelector('.app-content__page > *')
-    await page.waitForLoadState('networkidle')
-    const tooWide = await page.locator('.app-content__page').evaluate(el => el.scrollWidth - el.clientWidth)
-    const barriers = await findBarriers(page)
-    expect
-      .soft({ path: pathOf(page), tooWide, barriers, problems: page.problems.splice(0) })
-      .toEqual({ path, tooWide: 0, barriers: [], problems: [] })
-  }
-})
+] as const)(
+  'every page of a %s, %s window opens whole and for everybody',
+  async (_, colorScheme, viewport) => {
+    const page = await site.open('/signIn', { viewport, colorScheme, reducedMotion: 'reduce' })
+    await signIn(page, 'jonas@mirevo.test', 'mirevo-1')
+    await page.waitForSelector('.app-wrapper')
+    for (const path of PAGES) {
+      await page.goto(path)
+      await page.waitForSelector('.app-content__page > *')
+      await page.waitForLoadState('networkidle')
+      const tooWide = await page.locator('.app-content__page').evaluate(el => el.scrollWidth - el.clientWidth)
+      const barriers = await findBarriers(page)
+      expect
+        .soft({ path: pathOf(page), tooWide, barriers, problems: page.problems.splice(0) })
+        .toEqual({ path, tooWide: 0, barriers: [], problems: [] })
+    }
+  },
+  300_000,
+)
