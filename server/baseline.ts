@@ -2,12 +2,12 @@ import * as P from '#protocol'
 import { acquaintances } from './acquaintances.ts'
 import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
-import { profilesOf } from './people.ts'
+import { accountsOf, profilesOf } from './people.ts'
 
 /** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
 export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
   const { data } = call
-  const accounts = data.accounts.getAll([...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value))
+  const accounts = accountsOf(data, emailId)
   const own = accounts.map(account => account.id!.value)
   const known = [...acquaintances(data, own)].filter(id => !own.includes(id))
   const groupIds = accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value))

@@ -6,6 +6,7 @@ import { memberCalls } from './calls/members.ts'
 import { isPublic } from './creatables/find.ts'
 import { type Kind, kinds, tableOf } from './creatables/kinds.ts'
 import { isSameOwner } from './creatables/owners.ts'
+import { accountsOf } from './people.ts'
 import { hasJoined, hasOwner } from './rights.ts'
 
 const { AccountState, FriendChange, ProfileChange } = P.Account
@@ -18,7 +19,7 @@ const { MemberChange } = P.Group
 export function deletePeople(call: Call, emailId: number) {
   const { data } = call
   const email = data.emails.get(emailId)!
-  for (const account of data.accounts.getAll([...email.accountIds!].map(id => id.value))) {
+  for (const account of accountsOf(data, emailId)) {
     const id = account.id!
     call.signIn({ accountId: id.value, deviceId: 0, emailId })
     const profile = new P.Account.Profile({

@@ -20,6 +20,10 @@ export function addEmail(data: Data, address: string, created: P.Torvel.SecondCl
   return email
 }
 
+/** All accounts of an e-mail record. */
+export const accountsOf = (data: Data, emailId: number) =>
+  data.accounts.getAll([...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value))
+
 /** A new account of an e-mail record. Its user has the same id. */
 export function addAccount(
   data: Data,

@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import { deletePeople } from '../deletion.ts'
+import { accountsOf } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, newToken } from '../secrets.ts'
 import { tellProfile } from './accounts.ts'
@@ -50,7 +51,7 @@ function requestDeletion(call: Call, emailId: number) {
   })
 
   const pending = P.Account.AccountState.DeletionPending()
-  for (const account of data.accounts.getAll([...email.accountIds!].map(id => id.value))) {
+  for (const account of accountsOf(data, emailId)) {
     account.profile!.state = pending
     data.accounts.put(account.id!.value, account)
     tellProfile(call, account.id!, P.Account.ProfileChange.State(pending))

@@ -41,3 +41,8 @@ export const FORMATS = {
   Superscript: mark(MarkName.Superscript, 'superscript', 'superscript'),
 } satisfies Record<string, FormatData>
 export type Format = keyof typeof FORMATS
+
+/** The groups in which toolbars show them. */
+export const STYLES: Format[] = ['Bold', 'Italic', 'Underline', 'Strike']
+export const WRAPPERS: Format[] = ['Blockquote', 'InlineCode', 'Details', 'Spoiler']
+export const SCRIPTS: Format[] = ['Subscript', 'Superscript']

@@ -1,4 +1,4 @@
-import { capitalize } from '#client/util/text.ts'
+import { capitalize, separateWords } from '#client/util/text.ts'
 
 const REGULAR =
   'account block catalog chat color component device document drive element emoji event experience experienceList feature field friend group groupList import input kit link notebook order play post product profile reactable rule role schema shape structure tagList task taskList type variant version wallet workspace'
@@ -10,7 +10,7 @@ const counted = (single: string, plural = `${single}s`) => ({
   quantifiedWithCount: `{count} ${single} | {count} ${plural}`,
 })
 const each = <T>(keys: string, build: (single: string) => T) =>
-  Object.fromEntries(keys.split(' ').map(key => [key, build(capitalize(key.replace(/[A-Z]/g, ' $&')))]))
+  Object.fromEntries(keys.split(' ').map(key => [key, build(separateWords(capitalize(key)))]))
 
 /** What the system calls its things. */
 export const terms = {
