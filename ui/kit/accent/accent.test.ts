@@ -24,7 +24,12 @@ test('the default grey leaves actions blue', () => {
   })
 })
 
-test('a neutral page keeps the accent of its actions', () => {
+test('a neutral page is drawn in the same greys whatever the accent, which stays known', () => {
+  const drawn = (accent: string, dark: boolean) =>
+    Object.entries(accentPalette(accent, { ...around, dark, neutral: true })).filter(([name]) =>
+      name.startsWith('--ui-'),
+    )
+  for (const dark of [false, true]) expect(drawn('#60a2d6', dark)).toEqual(drawn('#da576e', dark))
   expect(accentPalette('#60a2d6', { ...around, neutral: true })).toMatchObject({
     '--accent-color': 'var(--off-background-color)',
     '--darkened-accent-color': 'var(--off-background-color)',

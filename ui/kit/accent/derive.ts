@@ -4,6 +4,14 @@ import { type Color, ColorUtil as C } from '../base/colorUtil.ts'
 export type Palette = Record<`--${string}`, string>
 /** What components take for their actions; they stay blue while the accent is the default grey. */
 const PLAIN_ACTIONS = { primary: '#0e77c6', onPrimary: '#ffffff', text: { light: '#0e77c6', dark: '#70c0ff' } }
+/** The same without any colour. */
+const NEUTRAL_ACTIONS: Palette = {
+  '--ui-primary': 'var(--off-font-color)',
+  '--ui-on-primary': 'var(--background-color)',
+  '--ui-accent-text': 'var(--font-color)',
+}
+/** Tints the frame of a neutral page. */
+const NEUTRAL_TINT = '#808080'
 const STEPS = 11
 
 /** Moves a colour away from another one until it can be read on it, or eleven steps are done. */
@@ -41,7 +49,7 @@ export function deriveAccent(accent: Color | null, { dark, mobile }: Surrounding
   }
 }
 
-/** The style properties of a region with this accent; the neutral ones leave its widest areas without colour. */
+/** The style properties of a region with this accent. In a neutral one, those that the page is drawn with are grey. */
 export function accentPalette(
   accent: Color | null,
   { neutral, ...around }: Surroundings & { neutral: boolean },
@@ -62,9 +70,17 @@ export function accentPalette(
     '--content-background': colors.contentBackground,
     '--color-safe-accent-color': colors.safeAccentColor,
     '--darkened-accent-color': neutral ? 'var(--off-background-color)' : colors.darkenedAccentColor,
-    ...actionColors(color, around.dark),
+    ...frameColors(neutral ? deriveAccent(NEUTRAL_TINT, around) : colors),
+    ...(neutral ? NEUTRAL_ACTIONS : actionColors(color, around.dark)),
   }
 }
+
+/** The ground of the frame, that of the panels between it and the sheet, and the line around them. */
+const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
+  '--ui-frame': colors.contentBackground,
+  '--ui-panel': colors.accentColorPanel,
+  '--ui-edge': colors.safeAccentColor,
+})
 
 /** The nearest shade that can be read on, or behind, the other colour. */
 function readableWith(color: Color, other: string) {
