@@ -93,6 +93,8 @@ test('an edit that the server refused says so, and goes on with the same text', 
   await edit(olga, 'The gate', ' is open')
   await olga.keyboard.press('Enter')
   await olga.getByText('Your change was not saved').waitFor()
+  // The alert leaves the composer free.
+  await olga.getByRole('button', { name: 'Add Gif' }).click({ trial: true, timeout: 2000 })
   expect(await message(olga, 'The gate is open').count()).toBe(0)
   site.accept()
   await edit(olga, 'The gate', ' again')
