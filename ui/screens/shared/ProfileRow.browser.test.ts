@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { ScrollableModal } from '#ui/kit/index.ts'
+import ScrollableModal from '#ui/kit/overlay/ScrollableModal.vue'
 import { mount } from '#ui/testing.ts'
 import ProfileRow from './ProfileRow.vue'
 

@@ -1,4 +1,4 @@
-import { openConfirmDelete } from '#ui/kit/index.ts'
+import { openConfirmDelete } from '#ui/kit/prompts/openConfirmDelete.ts'
 
 interface ConfirmedAction {
   title: string

@@ -1,5 +1,5 @@
 import { computed, ref, watch } from 'vue'
-import { useSubmission } from '#ui/kit/index.ts'
+import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
 
 /**
  * Saves what a control has just been set to. Nobody waits for it: the user hears of a refusal by an alert.

@@ -1,6 +1,6 @@
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { type RouteParamsRawGeneric, useRoute } from 'vue-router'
-import type { Tab, TabBarConfig, TabControl } from '#ui/kit/index.ts'
+import type { Tab, TabBarConfig, TabControl } from '#ui/kit/tabs/tab.ts'
 
 type TabOptions = Partial<Omit<Tab, 'name' | 'route'>> & { params?: RouteParamsRawGeneric }
 

@@ -1,6 +1,6 @@
 import { type MaybeComputedElementRef, unrefElement, useIntersectionObserver } from '@vueuse/core'
 import { onMounted, ref } from 'vue'
-import { injectScrollVisibilityContext } from '#ui/kit/index.ts'
+import { injectScrollVisibilityContext } from '#ui/kit/scroll/visibility.ts'
 
 const MARGIN = 800
 

@@ -1,6 +1,6 @@
 import { GroupProfile } from '#client/model/group/profile.ts'
 import { isInstanceOf } from '#client/util/classes.ts'
-import type { AnyProfile } from '#ui/kit/index.ts'
+import type { AnyProfile } from '#ui/kit/profile/anyProfile.ts'
 import { AccountProfileHandler } from './profile/accountProfileHandler.ts'
 import { GroupProfileHandler } from './profile/groupProfileHandler.ts'
 

@@ -5,7 +5,8 @@ import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useExperienceStore } from '#client/stores/experience.ts'
 import { useGroupLibraryPermissions } from '#client/stores/groupPermissions.ts'
 import { filterBySearch, filterMap } from '#client/util/lists.ts'
-import { createInjectionContext, useLoad } from '#ui/kit/index.ts'
+import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
+import { useLoad } from '#ui/kit/forms/useSubmission.ts'
 
 /** In their own library everybody may do everything; in a group's, what their role says. */
 export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {

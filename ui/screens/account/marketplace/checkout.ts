@@ -5,7 +5,8 @@ import { isGroup, type Owner } from '#client/model/owner.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { filterMap } from '#client/util/lists.ts'
-import type { AnyProfile, SelectMenuOptionData } from '#ui/kit/index.ts'
+import type { SelectMenuOptionData } from '#ui/kit/forms/select.ts'
+import type { AnyProfile } from '#ui/kit/profile/anyProfile.ts'
 import { canPurchase } from './ownership.ts'
 
 type RecipientOption = SelectMenuOptionData<Owner> & { additional: AnyProfile }

@@ -1,5 +1,5 @@
 import { NotificationLevel } from '#client/model/preferences.ts'
-import { t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
 
 const level = (level: NotificationLevel, key: string, icon: string) => {
   const text = (part: string) => t(`modules.notificationPreferences.explanations.${key}.${part}`)

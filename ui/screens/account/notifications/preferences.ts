@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { isGroup, type Owner } from '#client/model/owner.ts'
 import { NotificationLevel, type NotificationPreference } from '#client/model/preferences.ts'
-import { t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
 import {
   ACCOUNT_PREFERENCES,
   type AccountKind,

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { Account } from '#client/model/account/account.ts'
 import { isGroup, type Owner } from '#client/model/owner.ts'
-import { useCreatingEntity } from '#ui/kit/index.ts'
+import { useCreatingEntity } from '#ui/kit/group/useCreatingEntity.ts'
 
 /** What an account has set to hear about itself or about one of its groups; null where nothing is stored. */
 export function preferencesAbout(entity: Owner | null, account: Account | null) {

@@ -1,5 +1,5 @@
 import { type Device, DeviceKind } from '#client/model/device.ts'
-import type { MetaFieldData } from '#ui/kit/index.ts'
+import type { MetaFieldData } from '#ui/kit/lists/metaField.ts'
 
 export const DEVICE_KIND_LABELS: Record<DeviceKind, MetaFieldData> = {
   [DeviceKind.Android]: { icon: 'fa-brands fa-android', text: 'Device Kind: Android' },

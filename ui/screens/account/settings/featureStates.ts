@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
 
 export type FeatureStateKind = P.Feature.State['is']
 const KEYS: Record<FeatureStateKind, string> = {

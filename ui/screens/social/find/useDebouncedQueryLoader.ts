@@ -1,6 +1,6 @@
 import { useDebounceFn } from '@vueuse/core'
 import { type Ref, ref, shallowRef, watch } from 'vue'
-import { describeError } from '#ui/kit/index.ts'
+import { describeError } from '#ui/kit/base/errors.ts'
 
 /** Loads what belongs to a text once the typing pauses. What arrives for an earlier text is dropped. */
 export function useDebouncedQueryLoader<T>(query: Readonly<Ref<string>>, load: (text: string) => Promise<T[]>) {

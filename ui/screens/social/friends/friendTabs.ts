@@ -1,5 +1,6 @@
 import type { Account } from '#client/model/account/account.ts'
-import { ICON_FRIENDS, ICON_PLUS, t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
+import { ICON_FRIENDS, ICON_PLUS } from '#ui/kit/icons/names.ts'
 import { type PageTabs, pageTab, tab } from '../../shared/sectionTabs.ts'
 
 type Friendships = Pick<Account, 'friends' | 'friendRequests' | 'outgoingInvites'>

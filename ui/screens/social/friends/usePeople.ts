@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useAccountStore } from '#client/stores/account.ts'
 import { filterMap } from '#client/util/lists.ts'
-import { useEnsureProfiles } from '#ui/kit/index.ts'
+import { useEnsureProfiles } from '#ui/kit/profile/useEnsureProfiles.ts'
 
 /** The profiles of these accounts. Those that the page has not met yet are fetched, and join when they arrive. */
 export function usePeople(accountIds: () => Iterable<number>) {

@@ -7,7 +7,7 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { requesterOf } from '#client/testing.ts'
-import { useAppLayoutStore } from '#ui/kit/index.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { mount } from '#ui/testing.ts'
 import GroupPreview from './GroupPreview.vue'
 

@@ -1,5 +1,5 @@
 import { onLongPress, type MaybeElementRef } from '@vueuse/core'
-import { getHapticsManager, hapticsNoop } from '#ui/kit/index.ts'
+import { getHapticsManager, hapticsNoop } from '#ui/kit/platform/haptics.ts'
 
 /** A press that lasts; the device answers it with a tap where it can. */
 export function useLongPress(

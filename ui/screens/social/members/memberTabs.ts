@@ -1,4 +1,5 @@
-import { ICON_CROWN, ICON_MEMBERS, t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
+import { ICON_CROWN, ICON_MEMBERS } from '#ui/kit/icons/names.ts'
 import { type PageTabs, pageTab, tab } from '../../shared/sectionTabs.ts'
 
 /** The tabs of a group's members and roles. A role's page has none before it is known which role it is about. */

@@ -1,6 +1,8 @@
 import type * as P from '#protocol'
 import { useModerationStore } from '#client/stores/moderation.ts'
-import { ReportingController, t, useAppLayoutStore } from '#ui/kit/index.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
+import ReportingController from '#ui/kit/reporting/ReportingController.vue'
 import { confirmAction } from '../../shared/confirmAction.ts'
 
 /** Asks first, with a question that names whom it is about. */

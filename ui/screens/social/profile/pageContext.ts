@@ -1,6 +1,7 @@
 import { type Component, inject, type InjectionKey, provide, type Ref, ref, type ShallowRef, shallowRef } from 'vue'
 import { LocatedError } from '#client/util/errors.ts'
-import { type ShownProfile, useNavigation } from '#ui/kit/index.ts'
+import { useNavigation } from '#ui/kit/navigation/useNavigation.ts'
+import type { ShownProfile } from '#ui/kit/profile/anyProfile.ts'
 import type { ProfileHandler } from './profileHandler.ts'
 
 interface ContentView {

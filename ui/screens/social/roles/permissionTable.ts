@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { FLAG_OF_PERMISSION, questionOf } from '#client/model/group/permissions.ts'
 import type { Role } from '#client/model/group/role.ts'
-import { t } from '#ui/kit/index.ts'
+import { t } from '#ui/kit/i18n/i18n.ts'
 
 export type PermissionKind = P.Permission.GroupPermission['is']
 export interface PermissionEntry {

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 import { routeParamNumber } from '#client/navigation/params.ts'
-import { useCurrentGroup } from '#ui/kit/index.ts'
+import { useCurrentGroup } from '#ui/kit/group/useGroup.ts'
 
 /** The role that the route names, in the group that it names. */
 export function useGroupRoleFromRoute() {
