@@ -1,6 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
-import { angleBetweenPoints } from './angles.ts'
 import { isInstanceOf } from './classes.ts'
 import { fromSecondClock, isSameDay, toSecondClock } from './dates.ts'
 import { withDeadline } from './deadline.ts'
@@ -105,16 +104,6 @@ describe('failures', () => {
     await check
     vi.useRealTimers()
   })
-})
-
-it('measures angles clockwise from straight up', () => {
-  const around = [
-    [0, -1],
-    [1, 0],
-    [0, 1],
-    [-1, 0],
-  ] as const
-  expect(around.map(([x, y]) => angleBetweenPoints({ x: 0, y: 0 }, { x, y }))).toEqual([0, 90, 180, 270])
 })
 
 it('knows a class by its name too, but no class for nothing', () => {

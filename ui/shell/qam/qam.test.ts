@@ -2,9 +2,9 @@ import type { DetachedWindowAPI } from 'happy-dom'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { APP_LAYER_ID } from '#ui/kit/base/layers.ts'
+import QAMMenu from '#ui/kit/menus/QAMMenu.vue'
 import { mount } from '#ui/testing.ts'
 import QAM from './QAM.vue'
-import QAMMenu from './QAMMenu.vue'
 
 declare const happyDOM: DetachedWindowAPI
 beforeEach(() => happyDOM.setViewport({ width: 1280 }))

@@ -1,7 +1,7 @@
 import type { App, Plugin } from 'vue'
 import type { Router } from 'vue-router'
 import { logError } from '#client/util/errors.ts'
-import { config } from '../config.ts'
+import { config } from '#ui/kit/base/config.ts'
 import { report } from './report.ts'
 
 const context: Record<string, string> = {}

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createApp } from 'vue'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { provideRouter } from '#client/navigation/router.ts'
-import { config } from '../config.ts'
+import { config } from '#ui/kit/base/config.ts'
 import { ErrorReportingPlugin } from './errorReporting.ts'
 import { SessionReplayPlugin } from './sessionReplay.ts'
 

@@ -1,6 +1,6 @@
 import { getRouter } from '#client/navigation/router.ts'
 import { logError } from '#client/util/errors.ts'
-import { config } from '../config.ts'
+import { config } from '#ui/kit/base/config.ts'
 import { setReportExtra } from './errorReporting.ts'
 import { report } from './report.ts'
 

@@ -1,6 +1,6 @@
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { t } from '#ui/kit/i18n/i18n.ts'
-import type { QuickAction } from '#ui/shell/qam/quickAction.ts'
+import type { QuickAction } from '#ui/kit/menus/quickAction.ts'
 import CreateGroupForm from './CreateGroupForm.vue'
 import GroupListForm from './GroupListForm.vue'
 

@@ -1,10 +1,10 @@
 import '#ui/styles/index.css'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
-import OverlayLayer from '#ui/kit/overlay/OverlayLayer.vue'
 import { mount } from '#ui/testing.ts'
-import LightBox from '../LightBox.vue'
+import { useAppLayoutStore } from '../base/appLayout.ts'
+import OverlayLayer from '../overlay/OverlayLayer.vue'
+import LightBox from './LightBox.vue'
 
 async function drawPicture() {
   const canvas = Object.assign(document.createElement('canvas'), { width: 600, height: 400 })

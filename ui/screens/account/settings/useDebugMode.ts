@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useAccountStore } from '#client/stores/account.ts'
-import { config } from '../config.ts'
+import { config } from '#ui/kit/base/config.ts'
 
 /** Whether the active account sees the developer page. */
 export function useDebugMode() {
