@@ -4,18 +4,13 @@ import { EventHeading } from '../describe/headings.ts'
 import { AttachmentSet } from './attachments.ts'
 import { attachment } from './core.ts'
 import { CreatableIds } from './creatableIds.ts'
-import { FLAG_OF_PERMISSION, PERMISSION_FLAGS, RolePermissions } from './group/permissions.ts'
-import { Role } from './group/role.ts'
 import { CREATABLE_KINDS, readCreatableEvent, readCreatablesChange } from './kinds.ts'
 import { ProfileLinkSet } from './profileLinks.ts'
 
 const valueId = (id: number) => new P.Data.ValueId(id)
 
 describe('tables', () => {
-  it('know every permission and every heading', () => {
-    const kinds = Object.keys(P.Permission.GroupPermission.TorvelKind).filter(name => Number.isNaN(Number(name)))
-    expect(Object.keys(FLAG_OF_PERMISSION).sort()).toEqual(kinds.sort())
-    expect(new Set(PERMISSION_FLAGS).size).toBe(109)
+  it('know every heading', () => {
     expect(new Set(Object.values(EventHeading)).size).toBe(393)
     expect(EventHeading).toMatchObject({
       CreationListAdded: 'Experience List Added',
@@ -45,16 +40,6 @@ describe('tables', () => {
     expect(Object.values(ids).map(set => [...set])).toEqual(Array(10).fill([5]))
     expect(ids.experienceListIds.has(5)).toBe(true)
   })
-})
-
-it('a role answers by its flags, and new permissions replace the old ones', () => {
-  const { All, Random } = P.Permission.GroupPermissions
-  const role = new Role(new P.Id.RoleId(1), new P.Group.Role({ permissions: All() }))
-  expect([role.numberOfPermissions, role.canViewTagLists()]).toEqual([109, true])
-  const some = new P.Permission.GroupPermissionSet([P.Permission.GroupPermission.TagListCreate()])
-  role.applyChange(P.Group.RoleChange.Permissions(Random(some)))
-  expect([role.numberOfPermissions, role.canCreateTagLists(), role.canCreateTags()]).toEqual([1, true, false])
-  expect(new RolePermissions().numberOfPermissions).toBe(0)
 })
 
 it('attachments are kept by kind, and others are nowhere', () => {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
+import { PERMISSION_KINDS } from '#client/model/group/permissions.ts'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
@@ -64,6 +65,24 @@ test('a refused switch goes back, and what another administrator switched stays'
   await expect.poll(() => count(page)).toMatch(/\D2$/)
   await page.reload()
   expect([await isOn(page, 'View Kits'), await isOn(page, 'Audit Assets')]).toEqual([true, true])
+})
+
+test('a role with every permission loses the one that is switched off, and is whole again with it', async () => {
+  const { owner, groupId, path } = await openGroupChat(site, ['Alma', 'Paul'])
+  const { All } = P.Permission.GroupPermissions
+  await changeRole(owner, groupId, P.Group.RoleChange.Permissions(All()))
+  const { page } = await site.openAs(owner, path.replace('chat', `members/roles/${POSTER}`))
+  const missing = () => {
+    const { permissions } = site.server.data.groups.get(groupId.value)!.roles!.get(new P.Id.RoleId(POSTER))!
+    if (!permissions?.IsOfKind('Random')) return permissions?.is
+    const held = [...permissions.value].map(({ is }) => is)
+    return PERMISSION_KINDS.filter(kind => !held.includes(kind))
+  }
+  await permission(page, 'Edit Kits').click()
+  await expect.poll(missing).toEqual(['KitEdit'])
+  await permission(page, 'Edit Kits').click()
+  await expect.poll(missing).toBe('All')
+  expect(page.problems).toEqual([])
 })
 
 test('others only see what a role may do, and search it', async () => {

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import * as P from '#protocol'
 import { buildDefaultGroup } from './defaultGroup.ts'
 import { Members } from './members.ts'
+import { PERMISSION_FLAGS } from './permissions.ts'
 
 const { GroupPermissions } = P.Permission
 const { MemberChange, MemberState, RoleChange } = P.Group
@@ -28,7 +29,7 @@ describe('the members of a group', () => {
   it('begin with three roles', () => {
     const roles = [...newGroup().roles.values()]
     expect(roles.map(role => [role.id, role.name, role.numberOfPermissions])).toEqual([
-      [0, 'Owner', 109],
+      [0, 'Owner', PERMISSION_FLAGS.length],
       [1, 'Poster', 21],
       [2, 'Reader', 15],
     ])

@@ -1,106 +1,198 @@
 import type * as P from '#protocol'
 import { capitalize } from '../../util/text.ts'
 
-const VERBS = ['Audit', 'Create', 'Edit', 'Transfer', 'View'] as const
-type Verb = (typeof VERBS)[number]
+export type PermissionKind = P.Permission.GroupPermission['is']
+/** The texts of a permission follow from these verbs and the name of its section. Any other verb brings its own. */
+export type PermissionVerb = 'audit' | 'create' | 'edit' | 'transfer' | 'view'
+type Row =
+  | { flag: `${PermissionVerb}${string}`; section: string; name?: string; description?: string }
+  | { flag: string; section: string; name: string; description: string }
+  | { flag: string; section: null }
 
-/** For each noun of the protocol the flags' noun, and the verbs whose flag no permission sets. */
-const ENTITIES = {
-  Asset: ['Assets'],
-  Catalog: ['Catalogs'],
-  Creation: ['Experiences'],
-  CreationList: ['ExperienceLists', 'View'],
-  Document: ['Documents'],
-  Emoji: ['Emojis'],
-  Gallery: ['Galleries'],
-  Kit: ['Kits'],
-  Library: ['Libraries'],
-  Order: ['Orders'],
-  Product: ['Products'],
-  Reactables: ['Reactables'],
-  Task: ['Tasks'],
-  TaskList: ['TaskLists'],
-  Variant: ['Variants'],
-  Wallet: ['Wallets'],
-  Tag: ['Tags', 'Audit', 'Transfer', 'View'],
-  TagList: ['TagLists', 'Transfer', 'View'],
-} as const
+/**
+ * Each permission with the flag by which roles and members answer, and with its place in the table of a role:
+ * sections are named by a term, and both they and their permissions stand in this order.
+ */
+const TABLE = {
+  AssetAudit: { flag: 'auditAssets', section: 'asset.plural' },
+  AssetCreate: { flag: 'createAssets', section: 'asset.plural' },
+  AssetEdit: { flag: 'editAssets', section: 'asset.plural' },
+  AssetTransfer: { flag: 'transferAssets', section: 'asset.plural' },
+  AssetView: { flag: 'viewAssets', section: 'asset.plural' },
+  CatalogAudit: { flag: 'auditCatalogs', section: 'catalog.plural' },
+  CatalogCreate: { flag: 'createCatalogs', section: 'catalog.plural' },
+  CatalogEdit: { flag: 'editCatalogs', section: 'catalog.plural' },
+  CatalogTransfer: { flag: 'transferCatalogs', section: 'catalog.plural' },
+  CatalogView: { flag: 'viewCatalogs', section: 'catalog.plural' },
+  ChatMessageCreate: {
+    flag: 'createChatMessages',
+    section: 'chat.single',
+    name: 'Send Chat Messages',
+    description: "Can send messages in this group's chat.",
+  },
+  ChatMessageEdit: {
+    flag: 'editChatMessages',
+    section: 'chat.single',
+    name: 'Edit Chat Messages',
+    description: "Can edit messages in this group's chat.",
+  },
+  CreationAudit: { flag: 'auditExperiences', section: 'experience.plural' },
+  CreationCreate: { flag: 'createExperiences', section: 'experience.plural' },
+  CreationEdit: { flag: 'editExperiences', section: 'experience.plural' },
+  CreationTransfer: { flag: 'transferExperiences', section: 'experience.plural' },
+  CreationView: { flag: 'viewExperiences', section: 'experience.plural' },
+  CreationListAudit: { flag: 'auditExperienceLists', section: 'experienceList.plural' },
+  CreationListCreate: { flag: 'createExperienceLists', section: 'experienceList.plural' },
+  CreationListEdit: { flag: 'editExperienceLists', section: 'experienceList.plural' },
+  CreationListTransfer: { flag: 'transferExperienceLists', section: 'experienceList.plural' },
+  DocumentAudit: { flag: 'auditDocuments', section: 'document.plural' },
+  DocumentCreate: { flag: 'createDocuments', section: 'document.plural' },
+  DocumentEdit: { flag: 'editDocuments', section: 'document.plural' },
+  DocumentTransfer: { flag: 'transferDocuments', section: 'document.plural' },
+  DocumentView: { flag: 'viewDocuments', section: 'document.plural' },
+  EmojiAudit: { flag: 'auditEmojis', section: 'emoji.plural' },
+  EmojiCreate: { flag: 'createEmojis', section: 'emoji.plural' },
+  EmojiEdit: { flag: 'editEmojis', section: 'emoji.plural' },
+  EmojiTransfer: { flag: 'transferEmojis', section: 'emoji.plural' },
+  EmojiView: { flag: 'viewEmojis', section: 'emoji.plural' },
+  GalleryAudit: { flag: 'auditGalleries', section: 'gallery.plural' },
+  GalleryCreate: { flag: 'createGalleries', section: 'gallery.plural' },
+  GalleryEdit: { flag: 'editGalleries', section: 'gallery.plural' },
+  GalleryTransfer: { flag: 'transferGalleries', section: 'gallery.plural' },
+  GalleryView: { flag: 'viewGalleries', section: 'gallery.plural' },
+  Audit: { flag: 'auditGroup', section: 'group.single', description: 'Can audit this group.' },
+  ProfileEdit: {
+    flag: 'editProfile',
+    section: 'group.single',
+    name: 'Edit Profile',
+    description: "Can edit this group's profile.",
+  },
+  KitAudit: { flag: 'auditKits', section: 'kit.plural' },
+  KitCreate: { flag: 'createKits', section: 'kit.plural' },
+  KitEdit: { flag: 'editKits', section: 'kit.plural' },
+  KitTransfer: { flag: 'transferKits', section: 'kit.plural' },
+  KitView: { flag: 'viewKits', section: 'kit.plural' },
+  LibraryAudit: { flag: 'auditLibraries', section: 'library.plural' },
+  LibraryCreate: { flag: 'createLibraries', section: 'library.plural' },
+  LibraryEdit: { flag: 'editLibraries', section: 'library.plural' },
+  LibraryTransfer: { flag: 'transferLibraries', section: 'library.plural' },
+  LibraryView: { flag: 'viewLibraries', section: 'library.plural' },
+  MemberCreate: {
+    flag: 'createMembers',
+    section: 'member.plural',
+    description: 'Can invite new members to this group.',
+  },
+  MemberEdit: {
+    flag: 'editMembers',
+    section: 'member.plural',
+    description: 'Can modify the roles of members of this group.',
+  },
+  MemberRemove: {
+    flag: 'removeMembers',
+    section: 'member.plural',
+    name: 'Remove Members',
+    description: 'Can remove members from this group.',
+  },
+  OrderAudit: { flag: 'auditOrders', section: 'order.plural' },
+  OrderCreate: { flag: 'createOrders', section: 'order.plural' },
+  OrderEdit: { flag: 'editOrders', section: 'order.plural' },
+  OrderTransfer: { flag: 'transferOrders', section: 'order.plural' },
+  OrderView: { flag: 'viewOrders', section: 'order.plural' },
+  PostCreate: { flag: 'createPosts', section: 'post.plural' },
+  PostEdit: { flag: 'editPosts', section: 'post.plural' },
+  PostTagCreate: {
+    flag: 'addTagsToPosts',
+    section: 'post.plural',
+    name: 'Add Tags to Posts',
+    description: "Can add tags to this group's posts.",
+  },
+  PostTagRemove: {
+    flag: 'removeTagsFromPosts',
+    section: 'post.plural',
+    name: 'Remove Tags from Posts',
+    description: "Can remove tags from this group's posts.",
+  },
+  MessageCreate: {
+    flag: 'createPostMessages',
+    section: 'post.plural',
+    name: 'Create Messages to Posts',
+    description: "Can create messages in this group's posts.",
+  },
+  MessageEdit: {
+    flag: 'editPostMessages',
+    section: 'post.plural',
+    name: 'Edit Messages to Posts',
+    description: "Can edit messages on this group's posts.",
+  },
+  ProductAudit: { flag: 'auditProducts', section: 'product.plural' },
+  ProductCreate: { flag: 'createProducts', section: 'product.plural' },
+  ProductEdit: { flag: 'editProducts', section: 'product.plural' },
+  ProductTransfer: { flag: 'transferProducts', section: 'product.plural' },
+  ProductView: { flag: 'viewProducts', section: 'product.plural' },
+  ReactablesAudit: { flag: 'auditReactables', section: 'reactable.plural' },
+  ReactablesCreate: { flag: 'createReactables', section: 'reactable.plural' },
+  ReactablesEdit: { flag: 'editReactables', section: 'reactable.plural' },
+  ReactablesTransfer: { flag: 'transferReactables', section: 'reactable.plural' },
+  ReactablesView: { flag: 'viewReactables', section: 'reactable.plural' },
+  RoleCreate: { flag: 'createRoles', section: 'role.plural' },
+  RoleEdit: { flag: 'editRoles', section: 'role.plural' },
+  TagCreate: { flag: 'createTags', section: 'tag.plural' },
+  TagEdit: { flag: 'editTags', section: 'tag.plural' },
+  TaskAudit: { flag: 'auditTasks', section: 'task.plural' },
+  TaskCreate: { flag: 'createTasks', section: 'task.plural' },
+  TaskEdit: { flag: 'editTasks', section: 'task.plural' },
+  TaskView: { flag: 'viewTasks', section: 'task.plural' },
+  TaskListAudit: { flag: 'auditTaskLists', section: 'taskList.plural' },
+  TaskListCreate: { flag: 'createTaskLists', section: 'taskList.plural' },
+  TaskListEdit: { flag: 'editTaskLists', section: 'taskList.plural' },
+  TaskListTransfer: { flag: 'transferTaskLists', section: 'taskList.plural' },
+  TaskListView: { flag: 'viewTaskLists', section: 'taskList.plural' },
+  VariantAudit: { flag: 'auditVariants', section: 'variant.plural' },
+  VariantCreate: { flag: 'createVariants', section: 'variant.plural' },
+  VariantEdit: { flag: 'editVariants', section: 'variant.plural' },
+  VariantTransfer: { flag: 'transferVariants', section: 'variant.plural' },
+  VariantView: { flag: 'viewVariants', section: 'variant.plural' },
+  WalletAudit: { flag: 'auditWallets', section: 'wallet.plural' },
+  WalletCreate: { flag: 'createWallets', section: 'wallet.plural' },
+  WalletEdit: { flag: 'editWallets', section: 'wallet.plural' },
+  WalletTransfer: { flag: 'transferWallets', section: 'wallet.plural' },
+  WalletView: { flag: 'viewWallets', section: 'wallet.plural' },
+  // Nothing in the product asks for these yet: no table shows them, but a role that holds them keeps them.
+  ReactionCreate: { flag: 'createReactions', section: null },
+  ReactionRemove: { flag: 'removeReactions', section: null },
+  NotebookCreate: { flag: 'createNotebooks', section: null },
+  NotebookEdit: { flag: 'editNotebooks', section: null },
+  NotebookRemove: { flag: 'removeNotebooks', section: null },
+  TagListAudit: { flag: 'auditTagLists', section: null },
+  TagListCreate: { flag: 'createTagLists', section: null },
+  TagListEdit: { flag: 'editTagLists', section: null },
+} as const satisfies Record<PermissionKind, Row>
+type Rows = (typeof TABLE)[PermissionKind]
 
-/** Permissions with flags of their own. */
-const OTHERS = {
-  Audit: 'auditGroup',
-  ChatMessageCreate: 'createChatMessages',
-  ChatMessageEdit: 'editChatMessages',
-  MemberCreate: 'createMembers',
-  MemberEdit: 'editMembers',
-  MemberRemove: 'removeMembers',
-  PostCreate: 'createPosts',
-  PostEdit: 'editPosts',
-  PostTagCreate: 'addTagsToPosts',
-  PostTagRemove: 'removeTagsFromPosts',
-  ProfileEdit: 'editProfile',
-  ReactionCreate: 'createReactions',
-  ReactionRemove: 'removeReactions',
-  MessageCreate: 'createPostMessages',
-  MessageEdit: 'editPostMessages',
-  RoleCreate: 'createRoles',
-  RoleEdit: 'editRoles',
-  NotebookCreate: 'createNotebooks',
-  NotebookEdit: 'editNotebooks',
-  NotebookRemove: 'removeNotebooks',
-} as const
+/** Flags that no permission stands for: only a role with all permissions has them. */
+const FLAGS_OF_ALL = [
+  'viewExperienceLists',
+  'auditTags',
+  'transferTags',
+  'viewTags',
+  'transferTagLists',
+  'viewTagLists',
+] as const
 
-type Noun = (typeof ENTITIES)[keyof typeof ENTITIES][0]
-type PermissionFlag = Exclude<`${Lowercase<Verb>}${Noun}`, 'transferTasks'> | (typeof OTHERS)[keyof typeof OTHERS]
-type PermissionKind = P.Permission.GroupPermission['is']
+export type PermissionFlag = Rows['flag'] | (typeof FLAGS_OF_ALL)[number]
+export type PermissionSectionTerm = NonNullable<Rows['section']>
+interface Permission {
+  flag: PermissionFlag
+  section: PermissionSectionTerm | null
+  name?: string
+  description?: string
+}
 
-export const PERMISSION_FLAGS: PermissionFlag[] = Object.values(OTHERS)
-export const FLAG_OF_PERMISSION = { ...OTHERS } as Record<PermissionKind, PermissionFlag>
-
-for (const [kind, [noun, ...withoutPermission]] of Object.entries(ENTITIES) as [string, readonly string[]][])
-  for (const verb of VERBS) {
-    if (kind === 'Task' && verb === 'Transfer') continue
-    const flag = `${verb.toLowerCase()}${noun}` as PermissionFlag
-    PERMISSION_FLAGS.push(flag)
-    if (!withoutPermission.includes(verb)) FLAG_OF_PERMISSION[`${kind}${verb}` as PermissionKind] = flag
-  }
+export const PERMISSIONS: Record<PermissionKind, Permission> = TABLE
+export const PERMISSION_KINDS = Object.keys(TABLE) as PermissionKind[]
+export const PERMISSION_FLAGS = [...PERMISSION_KINDS.map(kind => PERMISSIONS[kind].flag), ...FLAGS_OF_ALL]
 
 /** What roles and members are asked: `canEditProfile` and one more for each flag. */
 export type Question = `can${Capitalize<PermissionFlag>}`
 export type Questions<Arguments extends unknown[]> = Record<Question, (...about: Arguments) => boolean>
 export const questionOf = (flag: PermissionFlag) => `can${capitalize(flag)}` as Question
-
-/** What a role allows: one flag each, readable and writable by its name. */
-export interface RolePermissions extends Record<PermissionFlag, boolean> {}
-// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the flags come from the table
-export class RolePermissions {
-  granted = new Set<PermissionFlag>()
-  constructor(permissions?: P.Permission.GroupPermissions) {
-    if (permissions) this.update(permissions)
-  }
-  get numberOfPermissions() {
-    return this.granted.size
-  }
-  setAll(value: boolean) {
-    this.granted = new Set(value ? PERMISSION_FLAGS : [])
-  }
-  /** The new permissions replace the old ones. */
-  update(permissions: P.Permission.GroupPermissions) {
-    this.setAll(permissions.IsOfKind('All'))
-    if (permissions.IsOfKind('Random')) for (const kind of permissions.value) this.updatePermission(kind)
-  }
-  updatePermission(kind: P.Permission.GroupPermission) {
-    this.granted.add(FLAG_OF_PERMISSION[kind.is])
-  }
-}
-
-for (const flag of PERMISSION_FLAGS)
-  Object.defineProperty(RolePermissions.prototype, flag, {
-    get(this: RolePermissions) {
-      return this.granted.has(flag)
-    },
-    set(this: RolePermissions, value: boolean) {
-      if (value) this.granted.add(flag)
-      else this.granted.delete(flag)
-    },
-  })

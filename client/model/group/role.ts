@@ -1,7 +1,8 @@
 import type * as P from '#protocol'
 import { applyArm, type Arms, EntityModel, plain, refuse, update } from '../core.ts'
 import { EntityState } from '../values/state.ts'
-import { PERMISSION_FLAGS, questionOf, type Questions, RolePermissions } from './permissions.ts'
+import { PERMISSION_FLAGS, questionOf, type Questions } from './permissions.ts'
+import { RolePermissions } from './rolePermissions.ts'
 
 export interface Role extends Questions<[]> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the questions come from the table of permissions

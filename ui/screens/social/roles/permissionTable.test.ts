@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
+import type { PermissionKind } from '#client/model/group/permissions.ts'
 import { Role } from '#client/model/group/role.ts'
 import {
   buildPermissionSections,
@@ -10,10 +11,17 @@ import {
 } from './permissionTable.ts'
 
 const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
+const ALL = Object.keys(GroupPermission.TorvelKind).filter(name => Number.isNaN(Number(name))) as PermissionKind[]
 const roleWith = (permissions: P.Permission.GroupPermissions) =>
   new Role(new P.Id.RoleId(1), new P.Group.Role({ permissions }))
-const kindsOf = (sections: PermissionSection[]) => {
-  const permissions = permissionsOf(sections)
+const only = (...kinds: PermissionKind[]) =>
+  GroupPermissions.Random(new GroupPermissionSet(kinds.map(kind => GroupPermission[kind]())))
+/** What a role holds once a switch has been turned and saved. */
+function turn(role: Role, kind: PermissionKind, value: boolean) {
+  const sections = buildPermissionSections(role)
+  setPermissionValue(sections, kind, value)
+  const permissions = permissionsOf(sections, role)
+  role.applyChange(P.Group.RoleChange.Permissions(permissions))
   return permissions.IsOfKind('Random') ? [...permissions.value].map(({ is }) => is) : permissions.is
 }
 const shown = (sections: PermissionSection[]) =>
@@ -21,23 +29,21 @@ const shown = (sections: PermissionSection[]) =>
     .filter(({ show }) => show)
     .map(({ name, permissions }) => [name, permissions.filter(({ show }) => show).length])
 
-test('every kind stands once in the table, and nothing is granted without a role', () => {
-  const sections = buildPermissionSections(null)
-  const kinds = sections.flatMap(({ permissions }) => permissions.map(({ kind }) => kind))
-  expect([sections.length, kinds.length, new Set(kinds).size]).toEqual([22, 95, 95])
-  expect(kindsOf(sections)).toEqual([])
+test('each switch takes one permission from a role that has all, and gives it all again', () => {
+  const kinds = buildPermissionSections(null).flatMap(({ permissions }) => permissions.map(({ kind }) => kind))
+  expect(new Set(kinds).size).toBe(kinds.length)
+  for (const kind of kinds) {
+    const role = roleWith(GroupPermissions.All())
+    expect(new Set(turn(role, kind, false))).toEqual(new Set(ALL.filter(other => other !== kind)))
+    expect(turn(role, kind, true)).toBe('All')
+  }
 })
 
-test('a role is saved as all, or as what is granted in the order of the table', () => {
-  const sections = buildPermissionSections(roleWith(GroupPermissions.All()))
-  expect(kindsOf(sections)).toBe('All')
-  setPermissionValue(sections, 'ChatMessageEdit', false)
-  setPermissionValue(sections, 'ReactionCreate', false)
-  expect(kindsOf(sections)).toHaveLength(94)
-  const some = GroupPermissions.Random(
-    new GroupPermissionSet([GroupPermission.WalletView(), GroupPermission.ReactionCreate(), GroupPermission.Audit()]),
-  )
-  expect(kindsOf(buildPermissionSections(roleWith(some)))).toEqual(['Audit', 'WalletView'])
+test('a role keeps what the table does not show, and gets nothing that nobody switched on', () => {
+  const role = roleWith(only('WalletView', 'ReactionCreate', 'Audit'))
+  expect(turn(role, 'WalletView', false)).toEqual(['Audit', 'ReactionCreate'])
+  expect(turn(role, 'NotebookEdit', true)).toEqual(['Audit', 'ReactionCreate'])
+  expect(turn(roleWith(only()), 'KitView', true)).toEqual(['KitView'])
 })
 
 test('texts', () => {
