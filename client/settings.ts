@@ -1,3 +1,5 @@
+import type { ServiceKind } from './model/profileLinks.ts'
+
 /** Where the product's servers are. */
 export interface Settings {
   /** Host, with its port where it has one, of the socket and the uploads; also this client's key in the status file. */
@@ -11,8 +13,8 @@ export interface Settings {
   samplePicture: string
   /** Host of the marketing site. */
   siteHost: string
-  /** Where the names in the links of profiles lead, by the kind of link. */
-  linkHosts: Record<string, string>
+  /** Where the names in the links of profiles lead. */
+  linkHosts: Record<ServiceKind, string>
   /** Without it, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
   secure: boolean
 }

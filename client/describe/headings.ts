@@ -1,4 +1,4 @@
-import { separateWords } from '../util/text.ts'
+import { separateWords, type Words } from '../util/text.ts'
 
 /**
  * The headings of everything that can happen. A key names its heading; most texts follow from the words of the key.
@@ -183,7 +183,6 @@ const OWN = {
   TaskMessageTaskIdRemoved: 'Task Message Removed From Task',
 } as const
 
-type Words<Text extends string> = Text extends `${infer Word} ${infer Rest}` ? Word | Words<Rest> : Text
 type Keys<Table extends Record<string, string>> = {
   [Start in keyof Table & string]: `${Start}${Words<Table[Start]>}`
 }[keyof Table & string]

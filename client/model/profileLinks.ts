@@ -1,7 +1,9 @@
 import * as P from '#protocol'
 import { uncapitalize } from '../util/text.ts'
 
-type LinkKind = P.Common.Link['is']
+export type LinkKind = P.Common.Link['is']
+/** Where a link is only a name, which leads to a page on the service's host. */
+export type ServiceKind = Exclude<LinkKind, 'Email' | 'Website'>
 /** A link as an editor takes it and gives it back. */
 export interface LinkData {
   kind: LinkKind

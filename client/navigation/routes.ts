@@ -9,8 +9,8 @@ export const BASE_ROUTE_NAME = 'base'
 
 /** A page that is shown, or was. */
 export type Visit = RouteLocationNormalizedLoaded
-/** Fills the placeholders of a text of the string table. */
-export type Translate = (key: string, ...values: any[]) => string
+/** Fills the placeholders of a text of the string table. Which keys there are, the page knows. */
+export type Translate = (key: any, ...values: any[]) => string
 export type SidebarContext = 'group' | 'profile' | 'none'
 
 declare module 'vue-router' {

@@ -1,3 +1,8 @@
+/** Each word of a text known to the compiler. */
+export type Words<Text extends string, Found = never> = Text extends `${infer Word} ${infer Rest}`
+  ? Words<Rest, Found | Word>
+  : Found | Text
+
 export const isEmoji = (text: string) => /^\p{Emoji}$/u.test(text)
 export const isBlank = (text: string | null | undefined): text is null | undefined | '' => !text?.trim()
 export const isNotBlank = (text: string | null | undefined): text is string => !isBlank(text)

@@ -22,7 +22,7 @@ export interface MessageAction extends ActionOption {
   buttonClass?: 'animation-edit--hover' | 'animation-delete--hover'
 }
 
-const titleOf = (action: string) => t(`actions.${action}.item`, { item: t('terms.message.single') })
+const titleOf = (action: MessageAction['name']) => t(`actions.${action}.item`, { item: t('terms.message.single') })
 /** Put together once for all messages. */
 const TITLES = {
   react: titleOf('react'),

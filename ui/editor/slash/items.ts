@@ -1,15 +1,16 @@
 import type { Editor, JSONContent } from '@tiptap/core'
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { getCameraManager } from '#ui/kit/platform/camera.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { BlockIdentifier } from '../model/names.ts'
 
+type BlockText = TextKeyIn<'modules.textEditor', '.description'>
 interface Item {
   identifier: BlockIdentifier
   icon: string
   title: string
   /** Of its text, without the part that names it. */
-  textKey: string
+  textKey: `modules.textEditor.${BlockText}`
 }
 export interface BlockItem extends Item {
   type: 'block'
@@ -23,8 +24,8 @@ export interface CustomItem extends Item {
 }
 export type CommandListItem = BlockItem | CustomItem
 
-const item = (identifier: BlockIdentifier, icon: string, key: string): Item => {
-  const textKey = `modules.textEditor.${key}`
+const item = (identifier: BlockIdentifier, icon: string, key: BlockText): Item => {
+  const textKey = `modules.textEditor.${key}` as const
   return { identifier, icon, textKey, title: t(`${textKey}.name`) }
 }
 const block = (given: Item, getJSONContent: BlockItem['getJSONContent'], markdown?: string): BlockItem => ({

@@ -1,15 +1,16 @@
 import type { Editor } from '@tiptap/core'
+import type { TextKey, TextKeyIn } from '#ui/kit/i18n/i18n.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 interface FormatData {
   /** Of the node or the mark. */
   name: NodeName | MarkName
   icon: string
-  titleKey: string
+  titleKey: TextKey
   /** Toggles it; on `editor.can()` it tells whether that would work. */
   run(commands: Editor['commands']): boolean
 }
-const mark = (name: MarkName, icon: string, text: string): FormatData => ({
+const mark = (name: MarkName, icon: string, text: TextKeyIn<'modules.textEditor.inline', '.name'>): FormatData => ({
   name,
   icon,
   titleKey: `modules.textEditor.inline.${text}.name`,

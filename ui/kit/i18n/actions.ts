@@ -1,4 +1,4 @@
-import { capitalize } from '#client/util/text.ts'
+import { capitalize, type Words } from '#client/util/text.ts'
 
 const REGULAR =
   'accept audit block cancel clear close copy create deactivate decline delete draw dislike edit favorite filter invite leave like paste pin play publish redo report save search select send share sort submit tag toggle transfer unblock unfavorite unselect upload undo unpin'
@@ -7,7 +7,10 @@ const verb = (simple: string) => ({ simple, item: `${simple} {item}` })
 
 /** Verbs, alone and with what they are done to. */
 export const actions = {
-  ...Object.fromEntries(REGULAR.split(' ').map(word => [word, verb(capitalize(word))])),
+  ...(Object.fromEntries(REGULAR.split(' ').map(word => [word, verb(capitalize(word))])) as Record<
+    Words<typeof REGULAR>,
+    ReturnType<typeof verb>
+  >),
   add: { ...verb('Add'), to: 'Add {item} to {destination}' },
   bringForward: { item: 'Bring {item} Forward', simple: 'Bring Forward' },
   bringToFront: { item: 'Bring {item} to Front', simple: 'Bring to Front' },

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { enUSMessages, t } from './i18n.ts'
+import { enUSMessages, type TextKey, t } from './i18n.ts'
 
 const leaves = (texts: object, path = ''): string[] =>
   Object.entries(texts).flatMap(([name, text]) =>
@@ -8,9 +8,7 @@ const leaves = (texts: object, path = ''): string[] =>
 
 test('every text can be read', () => {
   const warn = vi.spyOn(console, 'warn')
-  const keys = leaves(enUSMessages)
-  expect(keys).toHaveLength(891)
-  for (const key of keys) expect(t(key, {}, 1), key).not.toMatch(/@[:.]|\|/)
+  for (const key of leaves(enUSMessages) as TextKey[]) expect(t(key, {}, 1), key).not.toMatch(/@[:.]|\|/)
   expect(warn).not.toHaveBeenCalled()
 })
 

@@ -5,10 +5,19 @@ import { routes } from './routes.ts'
 import { common, forms, prompts, search, time } from './shared.ts'
 import { terms } from './terms.ts'
 
-type Texts = { [name: string]: string | Texts }
-
 /** Every shared text. `t('actions.create.item', { item })` gives one; a number after the key or the values chooses the plural. */
-export const enUSMessages: Texts = { actions, common, forms, modules, prompts, routes, search, terms, time }
+export const enUSMessages = { actions, common, forms, modules, prompts, routes, search, terms, time }
+
+type KeysOf<Texts> = {
+  [Name in keyof Texts & string]: Texts[Name] extends string ? Name : `${Name}.${KeysOf<Texts[Name]>}`
+}[keyof Texts & string]
+export type TextKey = KeysOf<typeof enUSMessages>
+/** What can stand between a path and an end: `friend` is one of `<'terms', '.single'>`. */
+export type TextKeyIn<
+  Path extends string,
+  End extends string = '',
+  Key extends string = TextKey,
+> = Key extends `${Path}.${infer Name}${End}` ? Name : never
 
 export const i18n = createI18n<false>({
   legacy: false,
@@ -18,9 +27,6 @@ export const i18n = createI18n<false>({
 })
 
 type Values = Record<string, unknown>
-interface Translate {
-  (key: string, count?: number): string
-  (key: string, values: Values, count?: number): string
-}
+type Translate = (key: TextKey, values?: Values | number, count?: number) => string
 /** The text of a key. It serves components and plain code alike: there is one language. */
 export const t: Translate = i18n.global.t as Translate

@@ -1,4 +1,4 @@
-import { capitalize, separateWords } from '#client/util/text.ts'
+import { capitalize, separateWords, type Words } from '#client/util/text.ts'
 
 const REGULAR =
   'account block catalog chat color component device document drive element emoji event experience experienceList feature field friend group groupList import input kit link notebook order play post product profile reactable rule role schema shape structure tagList task taskList type variant version wallet workspace'
@@ -9,8 +9,8 @@ const counted = (single: string, plural = `${single}s`) => ({
   ...term(single, plural),
   quantifiedWithCount: `{count} ${single} | {count} ${plural}`,
 })
-const each = <T>(keys: string, build: (single: string) => T) =>
-  Object.fromEntries(keys.split(' ').map(key => [key, build(separateWords(capitalize(key)))]))
+const each = <Keys extends string, T>(keys: Keys, build: (single: string) => T) =>
+  Object.fromEntries(keys.split(' ').map(key => [key, build(separateWords(capitalize(key)))])) as Record<Words<Keys>, T>
 
 /** What the system calls its things. */
 export const terms = {

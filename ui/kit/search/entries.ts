@@ -25,7 +25,7 @@ export const SEARCH_TYPES = [
   { type: EntitySearchType.Accounts, icon: ICON_USER, labelKey: 'terms.profile.plural' },
   { type: EntitySearchType.Catalogs, icon: ICON_BOOKS, labelKey: 'terms.catalog.plural' },
   { type: EntitySearchType.Groups, icon: ICON_USERS, labelKey: 'terms.group.plural' },
-]
+] as const
 
 const entry = (icon: string, value: SearchedEntity): EntitySearchEntry => ({
   icon,

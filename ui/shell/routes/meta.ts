@@ -1,7 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 import type { RouteLocationRaw, RouteMeta } from 'vue-router'
 import type { SidebarContext, Visit } from '#client/navigation/routes.ts'
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
 const AccountQAM = defineAsyncComponent(() => import('#ui/screens/account/AccountQAM.vue'))
 const AccountSectionNav = defineAsyncComponent(() => import('#ui/screens/account/AccountSectionNav.vue'))
@@ -17,7 +17,7 @@ interface Options {
 export const GUEST_ROUTE_META: RouteMeta = { backRoute: null, requiresAuth: false }
 
 /** `name` is a key of the string table, below `routes`. */
-export const pageMeta = (icon: string, name: string, { back, ...options }: Options = {}): RouteMeta => ({
+export const pageMeta = (icon: string, name: TextKeyIn<'routes'>, { back, ...options }: Options = {}): RouteMeta => ({
   backRoute: back ?? null,
   getName: () => t(`routes.${name}`),
   icon,
@@ -25,7 +25,7 @@ export const pageMeta = (icon: string, name: string, { back, ...options }: Optio
   ...options,
 })
 
-export const groupRouteMeta = (icon: string, name: string, options?: Options): RouteMeta => ({
+export const groupRouteMeta = (icon: string, name: TextKeyIn<'routes.locations'>, options?: Options): RouteMeta => ({
   ...pageMeta(icon, `locations.${name}`, options),
   quickActionMenu: GroupQAM,
   sectionNav: GroupSectionNav,
@@ -34,7 +34,7 @@ export const groupRouteMeta = (icon: string, name: string, options?: Options): R
 
 export const accountRouteMeta = (
   icon: string,
-  name: string,
+  name: TextKeyIn<'routes'>,
   {
     includeSectionNav = true,
     sidebarContext = 'profile',

@@ -1,8 +1,12 @@
 import { NotificationLevel } from '#client/model/preferences.ts'
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
-const level = (level: NotificationLevel, key: string, icon: string) => {
-  const text = (part: string) => t(`modules.notificationPreferences.explanations.${key}.${part}`)
+const level = (
+  level: NotificationLevel,
+  key: TextKeyIn<'modules.notificationPreferences.explanations', '.title'>,
+  icon: string,
+) => {
+  const text = (part: 'title' | 'description') => t(`modules.notificationPreferences.explanations.${key}.${part}`)
   return { level, icon, title: text('title'), explanation: text('description') }
 }
 

@@ -1,14 +1,14 @@
 import type * as P from '#protocol'
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
 export type AccountKind = P.ChangeKind.AccountChangeKind['is']
 export type GroupKind = P.ChangeKind.GroupChangeKind['is']
 /** Sections by their term, each with the kinds of changes and what the user calls them. */
-export type PreferenceTable<Kind extends string> = [term: string, labels: { [kind in Kind]?: string }][]
+export type PreferenceTable<Kind extends string> = [term: TextKeyIn<'terms'>, labels: { [kind in Kind]?: string }][]
 
 /** What can be added to somebody's things and removed from them. */
-function collection<Noun extends string>(noun: Noun, term: string) {
-  const label = (change: string) =>
+function collection<Noun extends string>(noun: Noun, term: TextKeyIn<'terms', '.single'>) {
+  const label = (change: 'added' | 'removed') =>
     t(`modules.notificationPreferences.prompts.${change}.label`, { item: t(`terms.${term}.single`) })
   return {
     [`Creatables${noun}IdsInsert`]: label('added'),

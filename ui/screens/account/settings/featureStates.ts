@@ -1,8 +1,8 @@
 import type * as P from '#protocol'
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
 export type FeatureStateKind = P.Feature.State['is']
-const KEYS: Record<FeatureStateKind, string> = {
+const KEYS: Record<FeatureStateKind, TextKeyIn<'modules.features.kind'>> = {
   Active: 'active',
   Beta: 'beta',
   Inactive: 'inactive',

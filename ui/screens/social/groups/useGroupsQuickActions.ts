@@ -7,7 +7,7 @@ import GroupListForm from './GroupListForm.vue'
 /** What can be created among the groups. */
 export function useGroupsQuickActions(): QuickAction[] {
   const { setOverlay } = useAppLayoutStore()
-  const action = (kind: string, icon: string, onClick: () => void): QuickAction => ({
+  const action = (kind: 'group' | 'groupList', icon: string, onClick: () => void): QuickAction => ({
     title: t(`terms.${kind}.single`),
     description: t(`modules.creatables.descriptions.${kind}.short`),
     icon,

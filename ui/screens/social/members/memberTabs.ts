@@ -1,11 +1,11 @@
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { ICON_CROWN, ICON_MEMBERS } from '#ui/kit/icons/names.ts'
 import { type PageTabs, pageTab, tab } from '../../shared/sectionTabs.ts'
 
 /** The tabs of a group's members and roles. A role's page has none before it is known which role it is about. */
 export function memberTabs(group: string, roleId: number | null, roleName?: string): PageTabs[] {
   const params = { group }
-  const name = (key: string) => t(`routes.locations.${key}`)
+  const name = (key: TextKeyIn<'routes.locations'>) => t(`routes.locations.${key}`)
   const role = (id: number) =>
     pageTab(ICON_CROWN, roleName?.trim() || name('role'), 'group:role', { params: { group, role: String(id) } })
   return [

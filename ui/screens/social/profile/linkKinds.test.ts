@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { linkAddress, type LinkKind, linkLabel } from './linkKinds.ts'
+import type { LinkKind } from '#client/model/profileLinks.ts'
+import { linkAddress, linkLabel } from './linkKinds.ts'
 
 test.each<[LinkKind, string, string | null]>([
   ['Website', 'http://ann.example/a?b', 'http://ann.example/a?b'],

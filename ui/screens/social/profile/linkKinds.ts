@@ -1,10 +1,8 @@
-import type * as P from '#protocol'
-import type { LinkData } from '#client/model/profileLinks.ts'
+import type { LinkData, LinkKind, ServiceKind } from '#client/model/profileLinks.ts'
 import { settings } from '#client/settings.ts'
 import { LocatedError } from '#client/util/errors.ts'
 import { t } from '#ui/kit/i18n/i18n.ts'
 
-export type LinkKind = P.Common.Link['is']
 interface LinkKindData {
   icon: string
   /** Of the sign, while its field has the focus. */
@@ -16,7 +14,7 @@ interface LinkKindData {
 }
 
 /** Where a profile can link to, in the order in which links are saved. */
-export const LINK_KINDS: Record<LinkKind, LinkKindData> = {
+export const LINK_KINDS: Record<LinkKind, LinkKindData> & Record<ServiceKind, { path: object }> = {
   Discord: { icon: 'fa-brands fa-discord', color: '#5865f2', path: name => `/users/${name}` },
   Email: { icon: 'envelope', color: 'var(--ui-muted)' },
   Facebook: { icon: 'fa-brands fa-facebook', color: '#1877f2', path: name => `/${name}` },
@@ -36,7 +34,7 @@ export function linkKind(kind: LinkKind) {
   return found
 }
 const textOf = (kind: LinkKind, part: 'label' | 'placeholder') =>
-  t(`modules.links.social.${kind.toLowerCase()}.${part}`)
+  t(`modules.links.social.${kind.toLowerCase() as Lowercase<LinkKind>}.${part}`)
 export const linkLabel = (kind: LinkKind) => textOf(kind, 'label')
 export const linkPlaceholder = (kind: LinkKind) => textOf(kind, 'placeholder')
 
@@ -51,7 +49,7 @@ function websiteAddress(text: string) {
 
 /** What a link opens; null for an address that is neither a page nor a mailbox. */
 export function linkAddress({ kind, value }: LinkData) {
-  const { path } = linkKind(kind)
-  if (path) return `https://${settings.linkHosts[kind]}${path(value)}`
-  return kind === 'Email' ? `mailto:${value}` : websiteAddress(value)
+  if (kind === 'Email') return `mailto:${value}`
+  if (kind === 'Website') return websiteAddress(value)
+  return `https://${settings.linkHosts[kind]}${LINK_KINDS[kind].path(value)}`
 }

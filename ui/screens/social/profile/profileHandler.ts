@@ -3,6 +3,7 @@ import type { RouteLocationRaw } from 'vue-router'
 import type * as P from '#protocol'
 import type { MinimumAge, PlayerCountInfo } from '#client/model/values/experience.ts'
 import type { EntityVisibility } from '#client/model/values/visibility.ts'
+import type { TextKeyIn } from '#ui/kit/i18n/i18n.ts'
 
 interface StatisticValues {
   text: string
@@ -35,7 +36,7 @@ export interface ProfileAction {
 /** What the viewer may do with a profile, and how it is done. Every member looks afresh at each reading. */
 export interface ProfileHandler {
   /** The term for the kind of profile: `terms.KEY.single`. */
-  readonly termKey: string
+  readonly termKey: TextKeyIn<'terms', '.single'>
   readonly auditRoute: RouteLocationRaw | null
   readonly canAudit: boolean
   readonly canBlock: boolean
