@@ -31,10 +31,14 @@ export interface Definition {
 
 const HEAD = /^(struct|union|tuple|list|set|map|alias|call|stream) (\w+)(?:\((\w+)\))? (\d+):(.*)$/
 const ITEM = /^(?:(\d+) +)?(\w+)(?: +([\w.]+))?$/
+/** What a call is asked with, if anything, and what it answers. */
+const CALL = /^(?: (?:[A-Z][\w.]*|empty))? -> (?:[A-Z][\w.]*|empty)$/
 
 export class Schema {
   readonly namespaces = new Map<string, Definition[]>()
   readonly calls: Definition[] = []
+  /** Whose each id is. Types and calls of all namespaces share one range. */
+  private readonly owners = new Map<string, string>()
 
   parse(text: string, file: string) {
     const lines = text.split('\n').map(line => line.replace(/#.*/, '').trimEnd())
@@ -45,17 +49,22 @@ export class Schema {
 
     let current: Definition | undefined
     for (const [at, line] of lines.entries()) {
+      const refuse = (reason: string) => new SyntaxError(`${file}:${at + 2}: ${reason}`)
       const head = HEAD.exec(line)
+      const rest = head ? head[5]! : line
       if (head) {
         const [, family, name, key = name, id] = head
+        const owner = this.owners.get(id!)
+        if (owner) throw refuse(`${name} can't have the id ${id}: it belongs to ${owner}.`)
+        this.owners.set(id!, `${namespace}.${name}`)
         current = { family: family as Family, namespace, name: name!, key: key!, id: Number(id), items: [], of: [] }
-        const list = family === 'call' || family === 'stream' ? this.calls : types
+        const isCall = family === 'call' || family === 'stream'
+        if (isCall && !CALL.test(rest)) throw refuse(`${name} must take and answer types with names, or "empty".`)
+        const list = isCall ? this.calls : types
         list.push(current)
       }
-      const rest = head ? head[5]! : line
       if (!rest) continue
-      if (!current || !rest.startsWith(' ') || !addItems(current, rest))
-        throw new SyntaxError(`${file}:${at + 2}: ${line}`)
+      if (!current || !rest.startsWith(' ') || !addItems(current, rest)) throw refuse(line)
     }
   }
 
