@@ -198,8 +198,8 @@ export const useAccountStore = defineStore('account', () => {
     setRequester(new P.Auth.Requester({ ...requester, identity }))
   }
   const uploads = pendingPictureUploads(getProfile, {
-    onCoverUpload: async uuid => void (await updateProfile(ProfileChange.Cover(uuid))),
-    onProfilePictureUpload: async uuid => void (await updateProfile(ProfileChange.Picture(uuid))),
+    onCoverUpload: uuid => updateProfile(ProfileChange.Cover(uuid)),
+    onProfilePictureUpload: uuid => updateProfile(ProfileChange.Picture(uuid)),
   })
 
   function $reset() {

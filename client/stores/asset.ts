@@ -12,12 +12,10 @@ import { type AnyId, idValue } from '../util/ids.ts'
 import { useAccountStore } from './account.ts'
 import { creatableRequest, entityStore, setAll } from './core.ts'
 
-export interface UploadOptions {
+interface UploadOptions {
   /** In which the picture is wanted, beside the usual one. */
   sizes?: readonly ImageSize[]
   compress?: boolean
-  /** Hears whether the file itself has arrived, and why not. The asset exists in either case. */
-  onUpload?(arrived: boolean, failure?: unknown): void
 }
 
 /** The usual size once, whether it was asked for or not. */
@@ -50,10 +48,8 @@ export const useAssetStore = defineStore('asset', () => {
     await requestAssets(activeAccount, BoundaryBuilder.All())
   }
 
-  async function uploadAsset(
-    file: File,
-    { sizes = [], compress = true, onUpload }: UploadOptions = {},
-  ): Promise<Asset> {
+  /** Fails also when only the file didn't arrive. The asset exists then, without a picture. */
+  async function uploadAsset(file: File, { sizes = [], compress = true }: UploadOptions = {}): Promise<Asset> {
     const kind = imageAssetKind(getImageType(file.type), withUploadSize(sizes))
     const requester = getRequester()
     const creator = P.Auth.Creator.AccountId(requester.identity.accountId)
@@ -65,10 +61,9 @@ export const useAssetStore = defineStore('asset', () => {
       throw new LocatedError('assets/uploadAsset', 'Created asset is missing expected identification data.')
     try {
       await new AssetUploader(requester, id, file, { compress }).upload()
-      onUpload?.(true)
     } catch (error) {
       console.error(`Asset upload error: ${error instanceof Error ? error.message : describeError(error)}`)
-      onUpload?.(false, error)
+      throw error
     }
     return ops.setAsset(change.value)
   }

@@ -158,11 +158,9 @@ export const useGroupStore = defineStore('group', () => {
   const requestGroupProfile = async (id: AnyId): Promise<GroupProfile | null> =>
     getGroupProfile(id) ?? fetchGroupProfile(idValue(id))
 
-  const sendProfile = (groupId: AnyId, change: P.Group.ProfileChange) =>
-    void updateGroup(groupId, GroupChange.Profile(change)).catch(logError)
   const uploads = pendingPictureUploads(getGroupProfile, {
-    onCoverUpload: (uuid, groupId) => sendProfile(groupId, ProfileChange.Cover(uuid)),
-    onProfilePictureUpload: (uuid, groupId) => sendProfile(groupId, ProfileChange.Picture(uuid)),
+    onCoverUpload: (uuid, groupId) => updateGroup(groupId, GroupChange.Profile(ProfileChange.Cover(uuid))),
+    onProfilePictureUpload: (uuid, groupId) => updateGroup(groupId, GroupChange.Profile(ProfileChange.Picture(uuid))),
   })
 
   function $reset() {

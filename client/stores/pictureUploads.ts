@@ -15,7 +15,7 @@ interface Pictured {
   cover: CoverPictureSource
   profilePicture: ProfilePictureSource
 }
-type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId) => void | Promise<void>
+type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId) => Promise<unknown>
 
 /** They never fail: a failure is logged and shown as an alert. */
 interface PictureUploads {
@@ -40,7 +40,7 @@ export function pendingPictureUploads(
             'Entity not found.',
           )
         await picture.setPending(file)
-        const uuid = await upload(file, sizes)
+        const { uuid } = await useAssetStore().uploadAsset(file, { sizes })
         imageLoader.loadImage(sizes.map(size => assetImageUrl(uuid, size)))
         await onUpload(uuid, entityId)
       } catch (error) {
@@ -60,15 +60,4 @@ export function pendingPictureUploads(
       onProfilePictureUpload,
     ),
   }
-}
-
-/** Fails also when only the file did not arrive. */
-async function upload(file: File, sizes: ImageSize[]) {
-  let failure: unknown
-  const onUpload = (_arrived: boolean, reason?: unknown) => {
-    failure = reason
-  }
-  const { uuid } = await useAssetStore().uploadAsset(file, { compress: true, sizes, onUpload })
-  if (failure) throw failure
-  return uuid
 }

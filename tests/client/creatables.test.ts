@@ -7,7 +7,9 @@ import { useAssetStore } from '#client/stores/asset.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useExperienceStore } from '#client/stores/experience.ts'
 import { useGalleryStore } from '#client/stores/gallery.ts'
+import { useGroupStore } from '#client/stores/group.ts'
 import { useReactablesStore } from '#client/stores/reactables.ts'
+import { refuse } from '#server/refusal.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
 
@@ -67,6 +69,19 @@ test('a picture whose file does not arrive is not set, and the user is told', as
     { type: 'danger', body: 'An unexpected error occurred while trying to upload this file.' },
   ])
   expect(log.mock.calls.flat()).toContain('This is no PNG, JPEG, GIF, HEIC or SVG picture.')
+  log.mockRestore()
+})
+
+test("a cover that the group doesn't take is told, too", async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const [groups, { alerts }] = [useGroupStore(), useAlertStore()]
+  const groupId = await groups.createGroup('Pixels', visibility, '')
+  server.faults.reply = call =>
+    call === 'GroupChangeGroup' ? { refuse: refuse.told('Covers rest today.') } : undefined
+  await groups.updateCover(groupId, new File([PNG], 'cover.png', { type: 'image/png' }))
+  server.faults.reply = undefined
+  expect(groups.getGroupProfile(groupId)!.cover).toMatchObject({ picture: null, pending: null })
+  expect(alerts[0]).toMatchObject({ title: 'Your picture was not saved', body: 'Covers rest today.' })
   log.mockRestore()
 })
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { useAlertStore } from '#client/stores/alert.ts'
-import { type UploadOptions, useAssetStore } from '#client/stores/asset.ts'
+import { useAssetStore } from '#client/stores/asset.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { mount } from '#ui/testing.ts'
 import { openForTyping } from '../testing.ts'
@@ -20,9 +20,9 @@ async function addPicture() {
   const page = await openForTyping()
   let endUpload!: (failure?: Error) => void
   const ended = new Promise<Error | undefined>(resolve => (endUpload = resolve))
-  const uploadAsset = vi.fn(async (_: File, { onUpload }: UploadOptions = {}) => {
+  const uploadAsset = vi.fn(async () => {
     const failure = await ended
-    onUpload?.(!failure, failure)
+    if (failure) throw failure
     return { uuid: { value: UUID } } as never
   })
   useAssetStore().uploadAsset = uploadAsset

@@ -19,11 +19,6 @@ const PICTURES = new Set<string>(Object.values(ImageType))
 
 async function send(file: File) {
   if (!PICTURES.has(file.type)) throw new UserFacingError('This file is of an unsupported file type')
-  const outcome: { failure?: unknown } = {}
-  const onUpload = (arrived: boolean, failure: unknown) => {
-    if (!arrived) outcome.failure = failure ?? new Error('The file did not arrive.')
-  }
-  const { uuid } = await useAssetStore().uploadAsset(file, { sizes: [UPLOAD_SIZE], onUpload })
-  if (outcome.failure) throw outcome.failure
+  const { uuid } = await useAssetStore().uploadAsset(file, { sizes: [UPLOAD_SIZE] })
   return uuid.value
 }
