@@ -17,6 +17,7 @@ import { browserBridge } from './browserBridge.ts'
 import { connectRouterPlugins, recheckOpenPage } from './routes/connectPlugins.ts'
 import { startDeepLinkListener } from './routes/deepLinks.ts'
 import { createAppRouter } from './routes/router.ts'
+import { connectScreenDialogs } from './screenDialogs.ts'
 import { startApplication } from './startApplication.ts'
 
 /** What the program around the page offers: the desktop shell its bridge, a phone its plugins. */
@@ -28,6 +29,7 @@ await openSecrets(findVault()).catch(logError)
 
 const router = createAppRouter()
 provideRouter(router)
+connectScreenDialogs()
 const app = createApp(App)
 if (config.UseErrorReporting) app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router })
 app.use(router).use(i18n).use(createPinia())

@@ -7,6 +7,7 @@ import { provideRouter } from '#client/navigation/router.ts'
 import { loadSettings } from '#client/settings.ts'
 import { logWarning } from '#client/util/errors.ts'
 import { i18n } from '#ui/kit/i18n/i18n.ts'
+import { connectScreenDialogs } from '#ui/shell/screenDialogs.ts'
 import Showcase from './Showcase.vue'
 
 await loadSettings().catch(logWarning)
@@ -15,4 +16,5 @@ const router = createRouter({
   routes: [{ path: '/:any(.*)*', name: 'anywhere', component: { render: () => null } }],
 })
 provideRouter(router)
+connectScreenDialogs()
 createApp(Showcase).use(createPinia()).use(router).use(i18n).mount('#app')

@@ -4,6 +4,7 @@ import { AccountProfile } from '#client/model/account/profile.ts'
 import { GroupProfile } from '#client/model/group/profile.ts'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
+import { provideScreenDialogs } from '../overlay/screenDialogs.ts'
 import ProfileName from './ProfileName.vue'
 import ProfilePicture from './ProfilePicture.vue'
 import ProfileProfilePicture from './ProfileProfilePicture.vue'
@@ -20,14 +21,14 @@ async function picture(props: object) {
   await expect.poll(() => page.find('.profile-picture')).toBeTruthy()
   return { ...page, click, el: page.find('.profile-picture')! }
 }
-/** The card comes from a chunk of its own. */
-const LOADING = { timeout: 20_000 }
+const card = async () => ({ default: { render: () => null } })
+provideScreenDialogs({ profileCard: card, groupInvitation: card })
 const openDialogs = () => useAppLayoutStore().getOverlays().length
 
 test('a picture opens the card of its profile', async () => {
   const { el, click } = await picture({})
   el.click()
-  await expect.poll(openDialogs, LOADING).toBe(1)
+  await expect.poll(openDialogs).toBe(1)
   expect([el.tagName, click.mock.calls]).toEqual(['BUTTON', []])
 })
 
@@ -69,5 +70,5 @@ test.each([
   expect(el.textContent).toBe(text)
   find('.profile-name')!.click()
   await new Promise(resolve => setTimeout(resolve, 50))
-  await expect.poll(openDialogs, LOADING).toBe(dialogs)
+  await expect.poll(openDialogs).toBe(dialogs)
 })

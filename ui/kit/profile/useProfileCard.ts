@@ -1,4 +1,5 @@
 import { useAppLayoutStore } from '../base/appLayout.ts'
+import { fetchScreenDialog } from '../overlay/screenDialogs.ts'
 import type { AnyProfile } from './anyProfile.ts'
 
 /** Opens the card that shows a profile. */
@@ -6,9 +7,8 @@ export function useProfileCard() {
   const { setOverlay } = useAppLayoutStore()
   return {
     async viewProfileCard(profile: AnyProfile) {
-      const { ProfilePageDialog, handlerFor } = await import('#ui/screens/social/profileCard.ts')
       // A double click opens one card.
-      setOverlay(ProfilePageDialog, { profile, hasFooter: true, handler: handlerFor(profile) }, profile)
+      setOverlay(await fetchScreenDialog('profileCard'), { profile }, profile)
     },
   }
 }

@@ -2,7 +2,6 @@ import { type Component, createCommentVNode, Fragment, h, nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { RouteRecordRaw } from 'vue-router'
 import { usePreferencesStore } from '#client/stores/preferences.ts'
-import ChangelogView from '#ui/shell/pages/ChangelogView.vue'
 import { mount } from '#ui/testing.ts'
 import { eventBus } from '../base/eventBus.ts'
 import { provideSoftKeyboardContext } from '../platform/softKeyboard.ts'
@@ -18,7 +17,6 @@ const routes: RouteRecordRaw[] = [
   { path: '/child', name: 'child', component: Page, meta: { backRoute: () => ({ name: 'home' }) } },
   { path: '/section', name: 'section', component: Page, meta: { sectionNav: Page } },
   { path: '/still', name: 'still', component: Page, meta: { noScroll: true } },
-  { path: '/changelog', name: 'misc:changelog', component: Page },
   { path: '/chat', name: 'group:chat', component: Page },
 ]
 const tab = (name: string, more: Partial<Tab> = {}): Tab => ({ type: 'icon', name, route: { name: 'home' }, ...more })
@@ -191,11 +189,4 @@ test.each([
   eventBus.emit('KEYBOARD_DID_SHOW', { keyboardHeight: 300 })
   await nextTick()
   expect(el.style.getPropertyValue('--bottom-padding')).toBe(padding)
-})
-
-test('the release notes say that there are none', async () => {
-  const { root } = await mount(ChangelogView, {}, { routes, path: '/changelog' })
-  expect(root.textContent).toContain('Release Notes')
-  expect(root.textContent).toContain('No Changes')
-  expect(root.textContent).toContain('There are no changes to view at this time.')
 })

@@ -6,11 +6,15 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { requesterOf } from '#client/testing.ts'
-import { groupRoutes } from '#ui/shell/routes/group.ts'
 import { mount } from '#ui/testing.ts'
 import GroupsSection from './GroupsSection.vue'
 
 const me = new P.Id.AccountId(1)
+const page = { render: () => null }
+const routes = [
+  { name: 'group:groups', path: '/groups', component: page },
+  { name: 'group:chat', path: '/groups/:group/chat', component: page },
+]
 const groupId = (id: number) => new P.Id.GroupId(id)
 
 /** The groups 1 to 4, of which the last is in a list. What is not `known` hasn't been loaded. */
@@ -34,7 +38,7 @@ async function show({ favorites = [] as number[], known = [1, 2, 3, 4], mine = [
     const group = buildDefaultGroup(me, `Group ${id}`, '', P.Common.Visibility.Public())
     useGroupStore().setGroup(Object.assign(group, { id: groupId(id) }))
   }
-  const { root } = await mount(GroupsSection, {}, { pinia, routes: groupRoutes })
+  const { root } = await mount(GroupsSection, {}, { pinia, routes })
   const texts = (selector: string) =>
     Array.from(root.querySelectorAll(selector), ({ textContent }) => textContent!.replaceAll(/\s+/g, ' ').trim())
   return [...texts('h2'), ...texts('.profile-preview'), ...texts('.ghost-preview, .blank-page-prompt h1')]

@@ -7,12 +7,16 @@ import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { requesterOf } from '#client/testing.ts'
-import { groupRoutes } from '#ui/shell/routes/group.ts'
 import { mount } from '#ui/testing.ts'
 import GroupSectionNav from './GroupSectionNav.vue'
 
 const me = new P.Id.AccountId(1)
 const [GARDEN, WORKSHOP] = [7, 8]
+const routes = ['chat', 'drive', 'library', 'marketplace:home', 'members', 'notifications', 'search'].map(name => ({
+  name: `group:${name}`,
+  path: `/groups/:group/${name.replace(':', '/')}`,
+  component: { render: () => null },
+}))
 
 /** In the workshop somebody has joined, and the user wants to hear of it; the garden is silent. */
 async function open(props: { groupId?: number }, path: string) {
@@ -43,7 +47,7 @@ async function open(props: { groupId?: number }, path: string) {
     false,
   )
 
-  const { root } = await mount(GroupSectionNav, props, { path, pinia, routes: groupRoutes })
+  const { root } = await mount(GroupSectionNav, props, { path, pinia, routes })
   return {
     links: Array.from(root.querySelectorAll('a'), ({ pathname }) => pathname),
     unread: Array.from(root.querySelectorAll('.notification-badge'), badge => badge.closest('a')?.pathname),
