@@ -1,35 +1,44 @@
 import type * as P from '#protocol'
 import { idValues } from '../util/ids.ts'
+import { uncapitalize } from '../util/text.ts'
 import { applyEntryChange } from './core.ts'
 
-/** The owner's sets, and where the record and its changes name them differently. */
+/** The owner's set for each kind of change. */
 const SETS = {
-  assetIds: 'assetIds',
-  catalogIds: 'catalogIds',
-  experienceIds: 'creationIds',
-  experienceListIds: 'creationListIds',
-  emojiIds: 'emojiIds',
-  galleryIds: 'galleryIds',
-  orderIds: 'orderIds',
-  productIds: 'productIds',
-  reactablesIds: 'reactablesIds',
-  walletIds: 'walletIds',
-} as const
-type SetName = keyof typeof SETS
-const NAMES = Object.keys(SETS) as SetName[]
+  AssetIds: 'assetIds',
+  CatalogIds: 'catalogIds',
+  CreationIds: 'experienceIds',
+  CreationListIds: 'experienceListIds',
+  EmojiIds: 'emojiIds',
+  GalleryIds: 'galleryIds',
+  OrderIds: 'orderIds',
+  ProductIds: 'productIds',
+  ReactablesIds: 'reactablesIds',
+  WalletIds: 'walletIds',
+  // Nothing in the product asks an owner for these.
+  LibraryIds: null,
+  DocumentIds: null,
+  KitIds: null,
+  NotebookIds: null,
+  TagListIds: null,
+  TaskListIds: null,
+} as const satisfies Record<P.Creatable.CreatablesChange['is'], string | null>
+type Kind = keyof typeof SETS
+type SetName = NonNullable<(typeof SETS)[Kind]>
 
 /** The ids of what an account or a group has created. */
 export interface CreatableIds extends Record<SetName, Set<number>> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the table
 export class CreatableIds {
   constructor(record?: P.Creatable.Creatables) {
-    for (const name of NAMES) this[name] = new Set(idValues(record?.[SETS[name]]))
+    for (const [kind, name] of Object.entries(SETS) as [Kind, SetName | null][])
+      if (name) this[name] = new Set(idValues(record?.[uncapitalize(kind)]))
   }
   applyEntryChange(ids: Set<number>, change: P.Common.EntryChange) {
     applyEntryChange(ids, change)
   }
   applyChange(change: P.Creatable.CreatablesChange) {
-    const name = NAMES.find(set => SETS[set].toLowerCase() === change.is.toLowerCase())
+    const name = SETS[change.is]
     if (name) this.applyEntryChange(this[name], change.value)
   }
 }

@@ -3,8 +3,7 @@ import { uncapitalize } from '../util/text.ts'
 
 /**
  * What accounts and groups create and this client shows: for each kind of event its section of notifications and the
- * name under which the client knows it. Kinds that are missing here (documents, kits, notebooks, tag and task lists)
- * are ignored everywhere.
+ * name under which the client knows it. Kinds without them are ignored everywhere.
  */
 const KINDS = {
   Asset: ['Assets', 'asset'],
@@ -18,9 +17,15 @@ const KINDS = {
   Product: ['Products', 'product'],
   Reactables: ['Reactables', 'reactables'],
   Wallet: ['Wallets', 'wallet'],
-} as const
+  Document: null,
+  Kit: null,
+  Notebook: null,
+  TagList: null,
+  TaskList: null,
+} as const satisfies Record<P.Creatable.CreatableEvent['is'], readonly [section: string, name: string] | null>
 
-type Kinds = typeof KINDS
+type Table = typeof KINDS
+type Kinds = { [K in keyof Table as Table[K] extends null ? never : K]: NonNullable<Table[K]> }
 export type CreatableKind = keyof Kinds
 export type CreatableSection = Kinds[CreatableKind][0]
 /** The plural under which ids are indexed, such as `creationLists`. */
@@ -39,14 +44,12 @@ interface CreatableRow {
   idsKind: `${CreatableKind}Ids`
 }
 
-export const CREATABLE_KINDS = Object.entries(KINDS).map(([kind, [section, name]]) => ({
-  kind,
-  section,
-  index: uncapitalize(section),
-  routeParam: name,
-  idField: `${uncapitalize(kind)}Id`,
-  idsKind: `${kind}Ids`,
-})) as CreatableRow[]
+export const CREATABLE_KINDS = Object.entries(KINDS).flatMap(([kind, names]) => {
+  if (!names) return []
+  const [section, routeParam] = names
+  const index = uncapitalize(section)
+  return { kind, section, index, routeParam, idField: `${uncapitalize(kind)}Id`, idsKind: `${kind}Ids` }
+}) as CreatableRow[]
 
 type EventOf<K extends CreatableKind> = P.Creatable.CreatableEvent extends { Match(on: infer On): unknown }
   ? K extends keyof On

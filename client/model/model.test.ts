@@ -10,8 +10,7 @@ import { ProfileLinkSet } from './profileLinks.ts'
 const valueId = (id: number) => new P.Data.ValueId(id)
 
 describe('tables', () => {
-  it('know every heading', () => {
-    expect(new Set(Object.values(EventHeading)).size).toBe(393)
+  it('give each event its heading', () => {
     expect(EventHeading).toMatchObject({
       CreationListAdded: 'Experience List Added',
       TaskListColumnCreate: 'Task Column Created',

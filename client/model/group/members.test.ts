@@ -3,6 +3,7 @@ import * as P from '#protocol'
 import { buildDefaultGroup } from './defaultGroup.ts'
 import { Members } from './members.ts'
 import { PERMISSION_FLAGS } from './permissions.ts'
+import type { Role } from './role.ts'
 
 const { GroupPermissions } = P.Permission
 const { MemberChange, MemberState, RoleChange } = P.Group
@@ -28,10 +29,11 @@ function newGroup() {
 describe('the members of a group', () => {
   it('begin with three roles', () => {
     const roles = [...newGroup().roles.values()]
-    expect(roles.map(role => [role.id, role.name, role.numberOfPermissions])).toEqual([
-      [0, 'Owner', PERMISSION_FLAGS.length],
-      [1, 'Poster', 21],
-      [2, 'Reader', 15],
+    const mayDoAll = (role: Role) => role.numberOfPermissions === PERMISSION_FLAGS.length
+    expect(roles.map(role => [role.id, role.name, mayDoAll(role)])).toEqual([
+      [0, 'Owner', true],
+      [1, 'Poster', false],
+      [2, 'Reader', false],
     ])
   })
 

@@ -26,10 +26,20 @@ interface Builder<E> {
   createHeading(children: E[], level?: number): E
   createDetails(summary: E[], content: E[]): E
 }
-/** What each has for itself. */
+type OwnNode =
+  | NodeName.CustomEmoji
+  | NodeName.KeptElement
+  | NodeName.Mention
+  | NodeName.MImage
+  | NodeName.StandardEmoji
+  | NodeName.TaggedGroup
+/** Builds what a mark makes of the element inside it, or of the text alone. */
+type ApplyMark<E> = (inner: E, text: string, mark: Mark) => E
+
+/** What each has for itself; null for what has no place there. */
 interface Vocabulary<E> {
-  nodes: Record<string, (node: JSONContent) => E | null>
-  marks?: Record<string, (text: string, mark: Mark) => E>
+  nodes: Record<OwnNode, ((node: JSONContent) => E | null) | null>
+  link: ApplyMark<E> | null
   createColor(color: string, children: E[]): E
   /** What a text inside a block stands for when it isn't just text. */
   replaceText?(text: string): E | null
@@ -54,8 +64,7 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
     if (!summary && !body) return null
     return build.createDetails(convertJSONNodeContent(summary?.content), convertJSONNodeContent(body?.content))
   }
-  const nodes: Record<string, (node: JSONContent) => E | E[] | null> = {
-    [NodeName.BlockPlaceholder]: () => null,
+  const nodes: Record<NodeName, ((node: JSONContent) => E | E[] | null) | null> = {
     [NodeName.BlockQuote]: block(build.createBlockQuotes),
     [NodeName.BulletList]: block(build.createUnorderedList),
     [NodeName.OrderedList]: block(build.createOrderedList),
@@ -65,6 +74,13 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
     [NodeName.CodeBlock]: ({ content }) => (content?.[0]?.text ? build.createCodeBlock(content[0].text) : null),
     [NodeName.Details]: convertDetails,
     ...own.nodes,
+    // Text is built with its marks, and the parts of a toggle list with their list.
+    [NodeName.Text]: null,
+    [NodeName.DetailsSummary]: null,
+    [NodeName.DetailsContent]: null,
+    [NodeName.BlockPlaceholder]: null,
+    [NodeName.Link]: null,
+    [NodeName.TaggedPost]: null,
   }
 
   function applyTextStyle(inner: E, attrs: Mark['attrs'] = {}) {
@@ -76,7 +92,7 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
   }
   const wrap = (create: Wrapper<E>) => (inner: E) => create([inner])
   /** Each wraps what the marks before it built; code and links stand for the text alone. */
-  const marks: Record<string, (inner: E, text: string, mark: Mark) => E> = {
+  const marks: Record<MarkName, ApplyMark<E> | null> = {
     [MarkName.Bold]: wrap(build.createBold),
     [MarkName.Italic]: wrap(build.createItalic),
     [MarkName.Strike]: wrap(build.createStrikethrough),
@@ -86,14 +102,14 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
     [MarkName.MSpoiler]: wrap(build.createSpoiler),
     [MarkName.Code]: (_, text) => build.createInlineCode(text),
     [MarkName.TextStyle]: (inner, _, { attrs }) => applyTextStyle(inner, attrs),
+    [MarkName.Link]: own.link,
   }
-  const applyMark = (inner: E, text: string, mark: Mark) =>
-    own.marks?.[mark.type]?.(text, mark) ?? marks[mark.type]?.(inner, text, mark) ?? inner
+  const applyMark = (inner: E, text: string, mark: Mark) => marks[mark.type as MarkName]?.(inner, text, mark) ?? inner
   const convertText = (text: string, given: Mark[] = []) =>
     given.reduce((inner, mark) => applyMark(inner, text, mark), build.createText(text))
 
   function convertJSONNode(node: JSONContent): E[] {
-    const convert = nodes[node.type ?? '']
+    const convert = nodes[node.type as NodeName]
     const result = convert ? convert(node) : node.text ? convertText(node.text, node.marks) : null
     return result ? ([result].flat() as E[]) : []
   }

@@ -2,7 +2,7 @@ import type { Editor, JSONContent } from '@tiptap/core'
 import type * as P from '#protocol'
 import { isNotBlank } from '#client/util/text.ts'
 import { isWebAddress } from '../links.ts'
-import { MarkName, NodeName } from '../model/names.ts'
+import { NodeName } from '../model/names.ts'
 import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 import { createElementTransformer, withNumber } from './elementTransformer.ts'
 
@@ -23,7 +23,7 @@ const { convertJSONNodeContent, convertJSONNode, convertDocument } = createEleme
       [NodeName.MImage]: convertImage,
       [NodeName.KeptElement]: ({ attrs }) => attrs?.element ?? null,
     },
-    marks: { [MarkName.Link]: (text, { attrs }) => build.createLink(attrs?.href ?? '', text) },
+    link: (_, text, { attrs }) => build.createLink(attrs?.href ?? '', text),
     createColor: build.createColor,
     /** A text that is nothing but a web address becomes a link. */
     replaceText: text => (isWebAddress(text) ? build.createLink(text) : null),

@@ -7,7 +7,15 @@ import { LookElementBuilder as build } from './lookElementBuilder.ts'
 type DisplayFields = Partial<Omit<P.Look.Display, 'elements'>>
 
 const { convertJSONNodeContent, convertJSONNode, convertDocument } = createElementTransformer<P.Look.Element>(build, {
-  nodes: { [NodeName.CustomEmoji]: withNumber('emojiId', build.createEmoji) },
+  nodes: {
+    [NodeName.CustomEmoji]: withNumber('emojiId', build.createEmoji),
+    [NodeName.KeptElement]: null,
+    [NodeName.Mention]: null,
+    [NodeName.MImage]: null,
+    [NodeName.StandardEmoji]: null,
+    [NodeName.TaggedGroup]: null,
+  },
+  link: null,
   createColor: build.createFontColor,
 })
 const toTorvelFromJSONContent = (doc: JSONContent, fields: DisplayFields = {}) =>

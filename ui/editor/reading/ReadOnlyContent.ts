@@ -29,7 +29,7 @@ const view =
   ({ attrs = {} }) =>
     h(component, { node: { attrs } })
 
-const NODES: Record<string, Draw> = {
+const NODES: Record<NodeName, Draw | null> = {
   [NodeName.Paragraph]: textBlock('p'),
   [NodeName.Heading]: node => textBlock(`h${node.attrs?.level}`)(node),
   [NodeName.BlockQuote]: within('blockquote', 'de-blockquote'),
@@ -46,6 +46,13 @@ const NODES: Record<string, Draw> = {
   [NodeName.TaggedGroup]: view(TaggedGroupComponent),
   [NodeName.MImage]: view(MImageComponent),
   [NodeName.KeptElement]: view(KeptElementComponent),
+  // Drawn with the list that they are in.
+  [NodeName.DetailsSummary]: null,
+  [NodeName.DetailsContent]: null,
+  // No text that is opened brings these.
+  [NodeName.BlockPlaceholder]: null,
+  [NodeName.Link]: null,
+  [NodeName.TaggedPost]: null,
 }
 
 type Wrap = (inner: () => VNodeChild[], attrs: NonNullable<Mark['attrs']>) => VNodeChild
@@ -54,7 +61,7 @@ const wrapIn =
   inner =>
     h(tag, { class: className }, inner())
 
-const MARKS: Record<string, Wrap> = {
+const MARKS: Record<MarkName, Wrap> = {
   [MarkName.Bold]: wrapIn('strong'),
   [MarkName.Italic]: wrapIn('em'),
   [MarkName.Strike]: wrapIn('s'),
@@ -80,10 +87,10 @@ function drawAll(content: JSONContent[] = []): VNodeChild[] {
     const mark = content[from]!.marks?.at(-1)
     while (to < content.length && sameMark(mark, content[to]!.marks?.at(-1))) to++
     const nodes = content.slice(from, to)
-    if (!mark) drawn.push(...nodes.map(node => NODES[node.type ?? '']?.(node)))
+    if (!mark) drawn.push(...nodes.map(node => NODES[node.type as NodeName]?.(node)))
     else {
       const inner = () => drawAll(nodes.map(node => ({ ...node, marks: node.marks!.slice(0, -1) })))
-      drawn.push(MARKS[mark.type]?.(inner, mark.attrs ?? {}) ?? inner())
+      drawn.push(MARKS[mark.type as MarkName]?.(inner, mark.attrs ?? {}) ?? inner())
     }
   }
   return drawn

@@ -7,6 +7,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import OverlayLayer from '#ui/kit/overlay/OverlayLayer.vue'
 import { mount } from '#ui/testing.ts'
+import { ALL_LINK_KINDS } from './linkKinds.ts'
 import ProfileLinks from './ProfileLinks.vue'
 import SetUpProfileLinks from './SetUpProfileLinks.vue'
 
@@ -62,7 +63,7 @@ test('the form saves all links, with what others changed while it was open', asy
   find('form')!.dispatchEvent(new Event('submit'))
 
   const [links] = onLinksChange.mock.calls[0]!
-  expect(links.values).toHaveLength(10)
+  expect(links.values.map(({ is }) => is)).toEqual(ALL_LINK_KINDS)
   expect(new ProfileLinkSet({ links }).getLinkData()).toEqual([
     { kind: 'Discord', value: 'ada#1' },
     EMAIL,
