@@ -139,7 +139,7 @@ export class GroupChatHandler extends ChatHandler {
     const { Active, Inactive } = P.Common.State
     this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()))
   }
-  /** Shows the change before the server has it, and takes it back when the server refuses. */
+  /** An optimistic update: shows the change before the server has it, and takes it back when the server refuses. */
   private changeAtOnce(
     messageId: AnyId,
     change: P.Chat.MessageChange,

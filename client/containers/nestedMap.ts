@@ -17,7 +17,7 @@ export class NestedMap<K, S, V> extends KeyedContainer<K, Map<S, V>> {
   get(key: K, subKey: S): V | null {
     return this.map.get(key)?.get(subKey) ?? null
   }
-  /** For a missing key null, or with `create` a map that is not kept. */
+  /** For a missing key null. With `create` an empty map instead, which is not kept: only `set` adds a key. */
   getSubMap(key: K, create: true): Map<S, V>
   getSubMap(key: K, create?: boolean): Map<S, V> | null
   getSubMap(key: K, create = false) {

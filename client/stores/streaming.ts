@@ -14,7 +14,7 @@ const BOOT_DELAY = 20
 const FIRST_PING_TIME = 30_000
 const SHORTEST_PING_TIME = 1000
 
-/** The boot stream, and the pings that keep the session alive. */
+/** The boot stream, and the heartbeat: pings that keep the session alive. */
 export const useStreamingStore = defineStore('streaming', () => {
   const hasBooted = ref(false)
   const lastPing = ref(0)

@@ -12,9 +12,10 @@ function plainTextOf(root: P.Display.Element) {
   return line?.IsOfKind('Text') ? line.value.value : null
 }
 
-/** The rich text of a message, and its plain text when it is a single line without anything else. */
+/** The rich text of a message. */
 export class MessageElement {
   element: P.Display.Element | null = null
+  /** Only of a single line without any formatting; null for every other text. */
   plainText: string | null = null
   constructor(element?: P.Display.Element) {
     if (element) this.setElement(element)

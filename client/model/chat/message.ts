@@ -44,6 +44,7 @@ export class ChatMessageBase {
   get latest() {
     return this.created
   }
+  /** Not how long ago, but the date and time in full. */
   get timeSince() {
     return this.created ? formatLongDateTime(this.created) : ''
   }

@@ -27,6 +27,7 @@ export class MessageEdits {
   hasBeenEdited() {
     return this.editedAt !== null && this.editedBy !== null
   }
+  /** Not how long ago, but the date and time in full. */
   get timeSince() {
     return this.editedAt ? formatLongDateTime(this.editedAt) : ''
   }

@@ -11,7 +11,7 @@ const SHORT_CHAT = 200
 
 export type Nearness = ReturnType<typeof useNearness>
 
-/** Tells parts of a chat whether they are near enough to be drawn. */
+/** Makes a chat a virtualised list: tells its parts whether they are near enough to be drawn. */
 export function useNearness(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,
   messages: Readonly<Ref<readonly unknown[]>>,

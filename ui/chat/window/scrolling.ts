@@ -13,7 +13,7 @@ const LOADING_DISTANCE = 200
 const distanceToOldest = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
   scrollHeight - clientHeight + scrollTop
 
-/** Calls `loadMore`, page by page, at the oldest end and while the content does not fill the window. */
+/** Pagination: calls `loadMore`, page by page, at the oldest end and while the content does not fill the window. */
 export function useOlderMessages(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,
   { canLoadMore, loadMore }: { canLoadMore(): boolean; loadMore(): Promise<void> },
