@@ -12,43 +12,6 @@ const quiet = [
 ]
 const ignored = ['**/node_modules/**', '**/dist/**']
 
-/** Bundled before the tests begin: found on the way, they would reload the page under a running test. */
-const packages = [
-  '@floating-ui/dom',
-  '@floating-ui/vue',
-  '@tiptap/core',
-  '@tiptap/extension-code',
-  '@tiptap/extension-details',
-  '@tiptap/extension-drag-handle-vue-3',
-  '@tiptap/extension-image',
-  '@tiptap/extension-link',
-  '@tiptap/extension-mention',
-  '@tiptap/extension-node-range',
-  '@tiptap/extension-subscript',
-  '@tiptap/extension-superscript',
-  '@tiptap/extension-text-style',
-  '@tiptap/extensions',
-  '@tiptap/pm/model',
-  '@tiptap/pm/state',
-  '@tiptap/pm/view',
-  '@tiptap/starter-kit',
-  '@tiptap/suggestion',
-  '@tiptap/vue-3',
-  '@tiptap/vue-3/menus',
-  '@vueuse/core',
-  'axe-core',
-  'color2k',
-  'mitt',
-  'pinia',
-  'reka-ui',
-  'swiper',
-  'swiper/modules',
-  'validator/es/lib/isURL.js',
-  'vue',
-  'vue-i18n',
-  'vue-router',
-]
-
 /** On a busy machine, loading the modules that a test asks for takes its time. */
 const testTimeout = 30_000
 /** What two people do in whole pages is many steps, each with a limit of its own. */
@@ -97,7 +60,8 @@ export default defineConfig({
       },
       {
         plugins: [vue()],
-        optimizeDeps: { include: packages },
+        // Packages are bundled before the tests begin: found on the way, they would reload the page under a running test.
+        optimizeDeps: { entries: '**/*.browser.test.ts' },
         test: {
           name: 'browser',
           testTimeout,

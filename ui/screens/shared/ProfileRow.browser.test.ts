@@ -20,6 +20,8 @@ test('a double click acts once: by its second click another row may have taken t
     {},
     { slots: { default: () => h('button', { class: 'act', onClick: act }) } },
   )
+  // In the millisecond in which a listener was added, Vue takes events for older ones.
+  await new Promise(requestAnimationFrame)
   for (const detail of [1, 2])
     root.querySelector('.act')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
   expect(act).toHaveBeenCalledOnce()
