@@ -5,7 +5,7 @@ export type PermissionKind = P.Permission.GroupPermission['is']
 /** The texts of a permission follow from these verbs and the name of its section. Any other verb brings its own. */
 export type PermissionVerb = 'audit' | 'create' | 'edit' | 'transfer' | 'view'
 type Row =
-  | { flag: `${PermissionVerb}${string}`; section: string; name?: string; description?: string }
+  | { flag: `${PermissionVerb}${Capitalize<string>}`; section: string; name?: string; description?: string }
   | { flag: string; section: string; name: string; description: string }
   | { flag: string; section: null }
 
@@ -167,7 +167,7 @@ const TABLE = {
   TagListCreate: { flag: 'createTagLists', section: null },
   TagListEdit: { flag: 'editTagLists', section: null },
 } as const satisfies Record<PermissionKind, Row>
-type Rows = (typeof TABLE)[PermissionKind]
+type Rows = (typeof TABLE)[keyof typeof TABLE]
 
 /** Flags that no permission stands for: only a role with all permissions has them. */
 const FLAGS_OF_ALL = [
