@@ -56,6 +56,26 @@ test('without a network it says so, until there is one', async () => {
   await isBack()
 })
 
+test('what the notice covers hears no key', async () => {
+  const { page, isBack } = await write('Ely')
+  await page.context().setOffline(true)
+  await page.getByText("You're Offline").waitFor()
+  for (const key of ['Escape', 'x', '+']) await page.keyboard.press(key)
+  await page.context().setOffline(false)
+  await isBack()
+
+  await page.keyboard.press('Escape')
+  await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
+  await page.context().setOffline(true)
+  await page.getByText("You're Offline").waitFor()
+  await page.keyboard.press('+')
+  expect(await page.locator('.qam-menu').count()).toBe(0)
+  await page.context().setOffline(false)
+  await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
+  await page.keyboard.press('+')
+  await page.locator('.qam-menu').waitFor()
+})
+
 test('a start without the server can be made up for', async () => {
   const { page } = await site.openAs('Dana', '/icon.svg')
   site.server.faults.refuseConnections = true

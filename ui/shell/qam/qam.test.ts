@@ -1,6 +1,5 @@
 import type { DetachedWindowAPI } from 'happy-dom'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { APP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import QAMMenu from '#ui/kit/menus/QAMMenu.vue'
 import { mount } from '#ui/testing.ts'
@@ -88,7 +87,7 @@ test('"+" opens and closes the menu, but not while it is meant for something els
   press('+')
   expect(await isOpen()).toBe(false)
   layer.querySelector('input')!.blur()
-  useAppLayoutStore().setOverlay({ render: () => null })
+  layer.insertAdjacentHTML('beforeend', '<div role="dialog"></div>')
   press('+')
   expect(await isOpen()).toBe(false)
   layer.remove()

@@ -1,0 +1,142 @@
+import '../../styles/index.css'
+import { DialogTitle } from 'reka-ui'
+import { type Component, h, nextTick, ref } from 'vue'
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { mount } from '../../testing.ts'
+import DDMenu from '../menus/DDMenu.vue'
+import Overlay from '../overlay/Overlay.vue'
+import OverlayLayer from '../overlay/OverlayLayer.vue'
+import Popover from '../surfaces/Popover.vue'
+import { useAppLayoutStore } from './appLayout.ts'
+import { PASS_ON, useKeys } from './useKeys.ts'
+
+type Options = Parameters<typeof useKeys>[1]
+/** Who heard what, since it was last read. */
+const heard: string[] = []
+async function press(keys: string) {
+  await userEvent.keyboard(keys)
+  return heard.splice(0)
+}
+const KEYS = ['Escape', 'Delete', 'ArrowDown', 'Enter', 'x', 'Mod+1', 'Mod+c']
+/** A part of the page that answers some keys. */
+const listener = (
+  name: string,
+  options?: Options,
+  children: () => unknown = () => null,
+  answer?: unknown,
+): Component => ({
+  setup() {
+    const told = (key: string) => () => {
+      heard.push(`${name} ${key}`)
+      return answer
+    }
+    useKeys(Object.fromEntries(KEYS.map(key => [key, told(key)])), options)
+    return children
+  },
+})
+
+test('whoever opened last is asked first, the inner of two before the outer', async () => {
+  const [isOpen, isPassing] = [ref(false), ref(false)]
+  const inner = listener('inner')
+  const all = [
+    listener('early', { when: isOpen }),
+    listener('outer', {}, () => h(inner)),
+    listener('passing', { when: isPassing }, undefined, PASS_ON),
+  ]
+  await mount({ render: () => all.map(each => h(each)) })
+  expect(await press('{Escape}')).toEqual(['inner Escape'])
+  isOpen.value = true
+  await nextTick()
+  expect(await press('{Escape}')).toEqual(['early Escape'])
+  isPassing.value = true
+  await nextTick()
+  expect(await press('{Escape}')).toEqual(['passing Escape', 'early Escape'])
+  isOpen.value = false
+  await nextTick()
+  expect(await press('{Escape}')).toEqual(['passing Escape', 'inner Escape'])
+})
+
+test('a field keeps what edits it, unless somebody wants a key from anywhere', async () => {
+  const isOpen = ref(false)
+  const [tools, select] = [listener('tools'), listener('select', { when: isOpen, anywhere: true })]
+  const { find } = await mount({ render: () => [h(tools), h(select), h('input'), h('button')] })
+  const field = find<HTMLInputElement>('input')!
+  const all = '{Delete}{ArrowDown}x{Control>}c{/Control}{Control>}1{/Control}{Escape}'
+  await userEvent.click(field)
+  expect(await press(all)).toEqual(['tools Mod+1', 'tools Escape'])
+  expect(field.value).toBe('x')
+  isOpen.value = true
+  await nextTick()
+  expect(await press('x{ArrowDown}{Enter}')).toEqual(['select x', 'select ArrowDown', 'select Enter'])
+  expect(field.value).toBe('x')
+  isOpen.value = false
+  find('button')!.focus()
+  expect(await press('x{Delete}')).toEqual(['tools x', 'tools Delete'])
+  // Whoever has the focus may use any key up.
+  find('button')!.addEventListener('keydown', event => event.preventDefault())
+  expect(await press('x{Escape}')).toEqual([])
+})
+
+const button = () => h('button', { id: 'inside' }, 'inside')
+const config = { label: 'Menu', options: [{ options: [{ label: 'Plain' }] }] }
+const Dialog: Component = { render: () => h(Overlay, () => [h(DialogTitle, () => 'Title'), button()]) }
+const openDialog = () => useAppLayoutStore().setOverlay(Dialog)
+
+test.each<[string, () => unknown]>([
+  ['dialog', () => h('button', { id: 'trigger', onClick: openDialog }, 'open')],
+  ['menu', () => h(DDMenu, { config }, { trigger: () => h('button', { id: 'trigger' }, 'open') })],
+  [
+    'popover',
+    () => {
+      const show = ref(false)
+      return h({
+        render: () => [
+          h('button', { id: 'trigger', onClick: () => (show.value = true) }, 'open'),
+          h(Popover, { show: show.value, onClose: () => (show.value = false) }, button),
+        ],
+      })
+    },
+  ],
+])('an open %s of the kit hears keys alone, and closes before the page does anything', async (_, surface) => {
+  const content = surface()
+  const tools = listener('tools')
+  const { find } = await mount({ render: () => [h(tools), content as never, h(OverlayLayer)] })
+  const isOpen = () => Boolean(find(':is([role=dialog], [role=menu]):not([data-state=closed])'))
+  await userEvent.click(find('#trigger')!)
+  await expect.poll(isOpen).toBe(true)
+  expect(await press('{Delete}{Escape}')).toEqual([])
+  await expect.poll(isOpen).toBe(false)
+  expect(await press('{Delete}{Escape}')).toEqual(['tools Delete', 'tools Escape'])
+})
+
+test('what belongs to a dialog is asked before it closes, a page loaded behind it is not', async () => {
+  const isLate = ref(false)
+  const [page, part] = [listener('page'), listener('part')]
+  const { find } = await mount({ render: () => [h('main', isLate.value ? h(page) : []), h(OverlayLayer)] })
+  useAppLayoutStore().setOverlay({ render: () => h(Overlay, () => [h(DialogTitle, () => 'Title'), button(), h(part)]) })
+  await expect.poll(() => document.activeElement?.id).toBe('inside')
+  isLate.value = true
+  await nextTick()
+  expect(await press('{Escape}')).toEqual(['part Escape'])
+  expect(find('[role=dialog][data-state=open]')).not.toBeNull()
+})
+
+test('below a notice nothing hears a key, whenever it opened', async () => {
+  const isCovered = ref(true)
+  const notice = listener('notice', { coversPage: true })
+  const tools = listener('tools', { anywhere: true })
+  const { find } = await mount({
+    render: () => [h(OverlayLayer), isCovered.value ? h(notice) : null, h(tools)],
+  })
+  openDialog()
+  const isOpen = () => Boolean(find('[role=dialog][data-state=open]'))
+  await expect.poll(isOpen).toBe(true)
+  expect(await press('{Escape}{Delete}x')).toEqual(['notice Escape', 'notice Delete', 'notice x'])
+  await nextTick()
+  expect(isOpen()).toBe(true)
+  isCovered.value = false
+  await nextTick()
+  await press('{Escape}')
+  await expect.poll(isOpen).toBe(false)
+})

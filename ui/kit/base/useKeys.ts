@@ -1,0 +1,124 @@
+import { createSharedComposable, useEventListener } from '@vueuse/core'
+import { computed, getCurrentInstance, type MaybeRefOrGetter, toValue, watchPostEffect } from 'vue'
+
+/**
+ * The one place where the page listens to keys: whatever isn't pressed for a single element is registered here.
+ *
+ *     useKeys({ Escape: unselect, Delete: remove, 'Mod+1': chooseFirstTool })
+ *     useKeys({ ArrowDown: next, Enter: choose, Escape: close }, { when: isOpen, anywhere: true })
+ *
+ * A key goes this way:
+ * 1. **The element that has the focus** comes first. A key whose default it prevents is its own, and a text field keeps
+ *    all that edits; only Escape and Ctrl or Cmd with a digit get past one.
+ * 2. **Whoever opened last** is asked next: when its component was mounted, or when `when` became true. Of those that
+ *    came together, the inner one. An answer ends the key's way, and no default follows; `PASS_ON` lets it go on.
+ * 3. **What floats counts as open**, whoever drew it: while a dialog, menu or list box is shown (it says so by its role)
+ *    nothing that was there before hears any key. The headless kit's own close on Escape by themselves.
+ *
+ * Names are those of `KeyboardEvent.key`, after `Mod+` for Ctrl or Cmd and `Alt+`; Shift is left to the answer.
+ */
+export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage = false }: Options = {}) {
+  useListening()
+  const component = getCurrentInstance()?.proxy
+  const isOpen = computed(() => Boolean(toValue(when)))
+  watchPostEffect(onCleanup => {
+    if (!isOpen.value) return
+    const listener = { keys, anywhere, coversPage, below: new Set(floating()), root: () => component?.$el }
+    listeners.unshift(listener)
+    onCleanup(() => listeners.splice(listeners.indexOf(listener), 1))
+  })
+}
+
+/** Returned by an answer that leaves the key to whoever comes next. */
+export const PASS_ON = Symbol('pass on')
+
+type Keys = Record<string, (event: KeyboardEvent) => unknown>
+interface Options {
+  /** While it is false, nothing is heard. Turning true counts as opening. */
+  when?: MaybeRefOrGetter<boolean>
+  /** Asked even before the element that has the focus, text fields included. The rich-text editor keeps every Escape. */
+  anywhere?: boolean
+  /**
+   * For a notice over the whole page: nothing else hears a key, also what opens later or belongs to the headless kit.
+   * Whoever shows the notice makes what it covers `inert`, or a field below would keep the focus.
+   */
+  coversPage?: boolean
+}
+interface Listener extends Required<Pick<Options, 'anywhere' | 'coversPage'>> {
+  keys: Keys
+  /** What floated already when this one opened. */
+  below: Set<Element>
+  root(): Node | undefined
+}
+
+/** The latest first. */
+const listeners: Listener[] = []
+
+const FLOATING = ['dialog', 'alertdialog', 'menu', 'listbox'].map(role => `[role=${role}]`).join()
+/** What fades away is closed. */
+const floating = () => document.querySelectorAll(`:is(${FLOATING}):not([data-state=closed], [class*=-leave-active])`)
+
+const FIELDS = [
+  'input:not([type=checkbox], [type=radio], [type=button], [type=submit])',
+  'textarea',
+  'select',
+  '[contenteditable]:not([contenteditable=false])',
+  '[role=textbox]',
+  '[role=combobox]',
+].join()
+const PASSES_FIELDS = /^(Escape|Mod\+\d)$/
+const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null
+
+/** A page that was loaded below an open dialog came later, and lies below it all the same. */
+function isBehindDialog({ root }: Listener) {
+  const node = root()
+  return Boolean((node instanceof Element ? node : node?.parentElement)?.closest('[data-aria-hidden]'))
+}
+function whoHears() {
+  const notice = listeners.find(({ coversPage }) => coversPage)
+  if (notice) return [notice]
+  const shown = [...floating()]
+  return listeners.filter(listener => shown.every(each => listener.below.has(each)) && !isBehindDialog(listener))
+}
+
+const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
+  `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey ? 'Alt+' : ''}${key}`
+
+/** Those who have yet to be asked about the key that is pressed. */
+let waiting: Listener[] = []
+
+/** Asks one after the other. Before the focused element has heard the key, only those who want it from anywhere. */
+function ask(event: KeyboardEvent, isEarly: boolean) {
+  const name = nameOf(event)
+  const isKept = !PASSES_FIELDS.test(name) && isInField(event)
+  while (waiting.length) {
+    const next = waiting[0]!
+    const answers = Object.hasOwn(next.keys, name) && (next.anywhere || !isKept) && listeners.includes(next)
+    if (answers && isEarly && !next.anywhere) return
+    waiting.shift()
+    if (!answers || next.keys[name]!(event) === PASS_ON) continue
+    waiting = []
+    event.preventDefault()
+    event.stopPropagation()
+  }
+}
+
+/**
+ * Who hears a key is settled before anybody has, since an answer may close what is open. The headless kit listens on the
+ * window: the document is heard just before it.
+ */
+const useListening = createSharedComposable(() => {
+  useEventListener(
+    window,
+    'keydown',
+    event => {
+      waiting = event.isComposing ? [] : whoHears()
+      ask(event, true)
+    },
+    { capture: true },
+  )
+  useEventListener(document, 'keydown', event => {
+    if (!event.defaultPrevented) ask(event, false)
+    if (listeners.some(({ coversPage }) => coversPage)) event.stopPropagation()
+  })
+})
