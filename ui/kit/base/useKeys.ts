@@ -12,8 +12,9 @@ import { computed, getCurrentInstance, type MaybeRefOrGetter, toValue, watchPost
  *    all that edits; only Escape and Ctrl or Cmd with a digit get past one.
  * 2. **Whoever opened last** is asked next: when its component was mounted, or when `when` became true. Of those that
  *    came together, the inner one. An answer ends the key's way, and no default follows; `PASS_ON` lets it go on.
- * 3. **What floats counts as open**, whoever drew it: while a dialog, menu or list box is shown (it says so by its role)
- *    nothing that was there before hears any key. The headless kit's own close on Escape by themselves.
+ * 3. **A dialog, menu or list box counts as open**, whoever drew it: while one is shown, nothing that was there before
+ *    hears any key. It is known by its `role`, which a bar that merely floats must not have. Those of the headless kit
+ *    close on Escape by themselves.
  *
  * Names are those of `KeyboardEvent.key`, after `Mod+` for Ctrl or Cmd and `Alt+`; Shift is left to the answer.
  */
