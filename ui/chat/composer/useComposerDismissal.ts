@@ -16,10 +16,10 @@ export function useComposerDismissal(
     if (pressed.closest(FRAME) && !pressed.closest(PHONE_TOOLBAR)) onCancelled()
   }
   /** A composer that stays in view is told of every Escape, and has no claim to it. */
-  function escape() {
+  function tellOwner() {
     onCancelled()
     return PASS_ON
   }
   useEventListener(() => (isComposing.value ? window : null), 'mousedown', press)
-  useKeys({ Escape: escape }, { when: isComposing, anywhere: true })
+  useKeys({ Escape: tellOwner }, { when: isComposing, anywhere: true })
 }
