@@ -1,6 +1,6 @@
 import '../../styles/index.css'
 import { DialogTitle } from 'reka-ui'
-import { type Component, h, nextTick, ref } from 'vue'
+import { type Component, h, nextTick, ref, Teleport } from 'vue'
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { mount } from '../../testing.ts'
@@ -120,6 +120,16 @@ test('what belongs to a dialog is asked before it closes, a page loaded behind i
   await nextTick()
   expect(await press('{Escape}')).toEqual(['part Escape'])
   expect(find('[role=dialog][data-state=open]')).not.toBeNull()
+})
+
+test('a menu hears its own keys, also when it is drawn into another layer', async () => {
+  const isOpen = ref(false)
+  const menu = listener('menu', {}, () => h(Teleport, { to: 'body', defer: true }, h('div', { role: 'menu' })))
+  const tools = listener('tools')
+  await mount({ render: () => [h(tools), isOpen.value ? h(menu) : null] })
+  isOpen.value = true
+  await nextTick()
+  expect(await press('{ArrowDown}{Escape}')).toEqual(['menu ArrowDown', 'menu Escape'])
 })
 
 test('below a notice nothing hears a key, whenever it opened', async () => {

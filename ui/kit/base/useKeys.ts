@@ -1,5 +1,5 @@
 import { createSharedComposable, useEventListener } from '@vueuse/core'
-import { computed, getCurrentInstance, type MaybeRefOrGetter, toValue, watchPostEffect } from 'vue'
+import { computed, getCurrentInstance, type MaybeRefOrGetter, nextTick, toValue, watchPostEffect } from 'vue'
 
 /**
  * The one place where the page listens to keys: whatever isn't pressed for a single element is registered here.
@@ -24,8 +24,10 @@ export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage 
   const isOpen = computed(() => Boolean(toValue(when)))
   watchPostEffect(onCleanup => {
     if (!isOpen.value) return
-    const listener = { keys, anywhere, coversPage, below: new Set(floating()), root: () => component?.$el }
+    const listener: Listener = { keys, anywhere, coversPage, below: new Set(), root: () => component?.$el }
     listeners.unshift(listener)
+    // Not before what opens with it is drawn, in other layers too.
+    nextTick(() => (listener.below = new Set(floating())))
     onCleanup(() => listeners.splice(listeners.indexOf(listener), 1))
   })
 }
@@ -47,7 +49,7 @@ interface Options {
 }
 interface Listener extends Required<Pick<Options, 'anywhere' | 'coversPage'>> {
   keys: Keys
-  /** What floated already when this one opened. */
+  /** What floated already when this one opened, or opened with it. */
   below: Set<Element>
   root(): Node | undefined
 }
