@@ -1,0 +1,52 @@
+import type { InputKind } from './kinds.ts'
+
+interface Common {
+  isFocused: boolean
+  disabled?: boolean
+}
+/** What the page's own text field reports of its selection. */
+interface Selection {
+  selectionStart: number | null
+  selectionEnd: number | null
+  selectionDirection: 'forward' | 'backward' | 'none' | null
+}
+interface Field extends Common, Selection {
+  placeholder: string
+  readonly: boolean
+}
+export interface NumberInputState extends Field {
+  kind: InputKind.Number
+  value: number
+  min?: number
+  max?: number
+  step?: number
+}
+export interface SelectOptionGroup {
+  label: string
+  options: string[]
+}
+export interface SelectInputState extends Common {
+  kind: InputKind.Select
+  open: boolean
+  options: (string | SelectOptionGroup)[]
+  placeholder: string
+  targetedOption: string | null
+  value: string
+}
+export interface TextAreaInputState extends Field {
+  kind: InputKind.TextArea
+  rows: number
+  text: string
+}
+export interface TextInputState extends Field {
+  kind: InputKind.TextInput
+  text: string
+}
+export interface ToggleInputState extends Common {
+  kind: InputKind.Toggle
+  value: boolean
+}
+
+/** The form input that a box carries. It belongs to the scene, not to the look. */
+export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState
+export type InputStateOf<Kind extends InputKind> = Extract<InputState, { kind: Kind }>

@@ -1,0 +1,23 @@
+import * as P from '#protocol'
+
+type Unit = P.Look.Unit
+
+/** Whole and within what the protocol can hold: a stored −25 would come back as 231. */
+const held = (number: number, most: number) => Math.min(Math.max(Math.round(number) || 0, 0), most)
+
+export const percentage = (number: number): Unit =>
+  P.Look.Unit.Percentage(new P.TorvelRuntime.TorvelUint8(held(number, 100)))
+export const pixels = (number: number): Unit =>
+  P.Look.Unit.Pixel(new P.TorvelRuntime.TorvelUint16(held(number, 65_535)))
+export const degrees = (number: number) => new P.Look.Degrees(held(number, 65_535))
+
+/** The reference is the length that 100 % stands for. */
+export const unitToPixels = (unit: Unit, reference: number) =>
+  unit.IsOfKind('Percentage') ? (unit.value.value / 100) * reference : unit.value.value
+
+export const pixelsToPercentage = (length: number, reference: number) =>
+  reference ? held((length / reference) * 100, 100) : 0
+
+/** A length in the kind of unit that a field has already, so that it stays what the user chose. */
+export const pixelsToMatchingUnit = (current: Unit | null | undefined, length: number, reference: number) =>
+  current?.IsOfKind('Percentage') ? percentage(pixelsToPercentage(length, reference)) : pixels(length)
