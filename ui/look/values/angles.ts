@@ -1,7 +1,4 @@
-export interface Point {
-  x: number
-  y: number
-}
+import type { Point } from './matrix.ts'
 
 export const degreesToRadians = (degrees: number) => (degrees * Math.PI) / 180
 export const radiansToDegrees = (radians: number) => (radians * 180) / Math.PI

@@ -1,4 +1,4 @@
-import type { InputKind } from './kinds.ts'
+import { InputKind } from './kinds.ts'
 
 interface Common {
   isFocused: boolean
@@ -50,3 +50,23 @@ export interface ToggleInputState extends Common {
 /** The form input that a box carries. It belongs to the scene, not to the look. */
 export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState
 export type InputStateOf<Kind extends InputKind> = Extract<InputState, { kind: Kind }>
+
+/** A new state keeps what the old one said of a placeholder and of being read only. */
+export function createInputState(kind: InputKind, previous: InputState | null = null): InputState {
+  const common = { isFocused: false }
+  const placeholder = previous && 'placeholder' in previous ? previous.placeholder : ''
+  const readonly = previous && 'readonly' in previous ? previous.readonly : false
+  const field = { ...common, placeholder, readonly, selectionStart: null, selectionEnd: null, selectionDirection: null }
+  switch (kind) {
+    case InputKind.Number:
+      return { kind, ...field, value: 0 }
+    case InputKind.Select:
+      return { kind, ...common, open: false, options: [], placeholder, targetedOption: null, value: '' }
+    case InputKind.TextArea:
+      return { kind, ...field, rows: 3, text: '' }
+    case InputKind.TextInput:
+      return { kind, ...field, text: '' }
+    case InputKind.Toggle:
+      return { kind, ...common, value: false }
+  }
+}

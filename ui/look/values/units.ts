@@ -21,3 +21,12 @@ export const pixelsToPercentage = (length: number, reference: number) =>
 /** A length in the kind of unit that a field has already, so that it stays what the user chose. */
 export const pixelsToMatchingUnit = (current: Unit | null | undefined, length: number, reference: number) =>
   current?.IsOfKind('Percentage') ? percentage(pixelsToPercentage(length, reference)) : pixels(length)
+
+/** A unit on the way between two of one kind, not rounded; null between different kinds. */
+export function interpolateUnit(from: Unit, to: Unit, progress: number) {
+  const number = from.value.value + (to.value.value - from.value.value) * progress
+  if (from.IsOfKind('Percentage') && to.IsOfKind('Percentage'))
+    return P.Look.Unit.Percentage(new P.TorvelRuntime.TorvelUint8(number))
+  if (from.IsOfKind('Pixel') && to.IsOfKind('Pixel')) return P.Look.Unit.Pixel(new P.TorvelRuntime.TorvelUint16(number))
+  return null
+}
