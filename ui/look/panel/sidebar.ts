@@ -1,0 +1,41 @@
+import { computed, type WritableComputedRef } from 'vue'
+import type * as P from '#protocol'
+import { LocatedError } from '#client/util/errors.ts'
+import { createInjectionContext } from '../../kit/base/injectionContext.ts'
+import type { Rendering } from '../editor/context.ts'
+
+type Editing = Pick<Rendering, 'change' | 'edits' | 'getNode' | 'selectedNodes'>
+
+/** What the fields of the panel edit: the selected box, as long as it is the only one. */
+export const { provideContext: provideSidebarContext, injectContext: injectSidebarContext } = createInjectionContext(
+  'Sidebar',
+  ({ change, edits, getNode, selectedNodes }: Editing) => {
+    const selectedNode = computed(() => (selectedNodes.value.length === 1 ? selectedNodes.value[0]! : null))
+
+    /**
+     * A value of the selected box, for `v-model`. It follows every change of the box, whoever made it, and goes on
+     * editing this box when another one is selected: the fields are made anew for that one.
+     */
+    function field<T>(
+      read: (display: P.Look.Display) => T,
+      write: (display: P.Look.Display, value: T) => void,
+    ): WritableComputedRef<T> {
+      const node = selectedNode.value
+      const display = node?.display
+      if (!display) throw new LocatedError('Sidebar/field', 'No box is selected.')
+      return computed({
+        get() {
+          void edits.value
+          return read(display)
+        },
+        set: value => change(node, () => write(display, value)),
+      })
+    }
+    return {
+      selectedNode,
+      parentOfSelectedNode: computed(() => getNode(selectedNode.value?.parentNodeId ?? null)),
+      selectedDisplay: computed(() => selectedNode.value?.display ?? null),
+      field,
+    }
+  },
+)
