@@ -1,0 +1,17 @@
+/** The number that a text begins with; 0 without one. */
+const leadingNumber = (text: string) => Number.parseFloat(text) || 0
+
+/** In pixels. "rem" counts like "em": the engine knows no root font size. */
+export function resolveLength(value: string | undefined, fontSize: number, reference: number) {
+  if (!value) return 0
+  const text = value.trim()
+  if (text.endsWith('em')) return leadingNumber(text) * fontSize
+  if (text.endsWith('%')) return (leadingNumber(text) / 100) * reference
+  return leadingNumber(text)
+}
+
+export function parseFontWeight(value: string) {
+  const text = value.trim()
+  if (text === 'bold') return 700
+  return Number.parseInt(text, 10) || 400
+}

@@ -1,0 +1,78 @@
+export interface Declaration {
+  property: string
+  value: string
+}
+
+const SIDES = ['top', 'right', 'bottom', 'left']
+const CORNERS = ['top-left', 'top-right', 'bottom-right', 'bottom-left']
+const BORDER_STYLES = new Set(['solid', 'dashed', 'dotted', 'double', 'none', 'hidden'])
+const DECORATION_LINES = new Set(['underline', 'overline', 'line-through'])
+const DECORATION_STYLES = new Set(['solid', 'double', 'dotted', 'dashed', 'wavy'])
+
+/** Blanks within parentheses don't part a colour function. */
+const tokensOf = (value: string) => value.match(/(?:\((?:[^()]|\([^()]*\))*\)|\S)+/g) ?? []
+const isWidth = (token: string) => token.endsWith('px') || /^\.?\d/.test(token)
+
+/** Four values from one to four, as CSS goes round a box. */
+const around = ([first = '', second = first, third = first, fourth = second]: string[]) => [
+  first,
+  second,
+  third,
+  fourth,
+]
+const boxSides = (property: string, value: string) =>
+  around(tokensOf(value)).map((part, side) => ({ property: `${property}-${SIDES[side]}`, value: part }))
+
+function border(value: string, sides: string[]) {
+  const tokens = tokensOf(value)
+  const width = tokens.find(isWidth) ?? '0'
+  const style = tokens.find(token => BORDER_STYLES.has(token)) ?? 'none'
+  const color = tokens.find(token => !isWidth(token) && !BORDER_STYLES.has(token)) ?? 'currentColor'
+  return sides.flatMap(side => [
+    { property: `border-${side}-width`, value: width },
+    { property: `border-${side}-style`, value: style },
+    { property: `border-${side}-color`, value: color },
+  ])
+}
+
+function textDecoration(value: string): Declaration[] {
+  if (value === 'inherit' || value === 'none') return [{ property: 'text-decoration-line', value: 'none' }]
+  const color = /(?:rgb|hsl)a?\([^)]*\)/i.exec(value)?.[0]
+  const tokens = tokensOf(color ? value.replace(color, ' ') : value)
+  const lines = tokens.filter(token => DECORATION_LINES.has(token))
+  const declarations = tokens.flatMap(token => {
+    if (DECORATION_STYLES.has(token)) return [{ property: 'text-decoration-style', value: token }]
+    return token.startsWith('#') ? [{ property: 'text-decoration-color', value: token }] : []
+  })
+  if (color) declarations.push({ property: 'text-decoration-color', value: color })
+  if (lines.length) declarations.unshift({ property: 'text-decoration-line', value: lines.join(' ') })
+  return declarations
+}
+
+const SHORTHANDS: Record<string, (value: string) => Declaration[]> = {
+  margin: value => boxSides('margin', value),
+  padding: value => boxSides('padding', value),
+  border: value => border(value, SIDES),
+  ...Object.fromEntries(SIDES.map(side => [`border-${side}`, (value: string) => border(value, [side])])),
+  'border-radius': value =>
+    around(tokensOf(value)).map((part, corner) => ({ property: `border-${CORNERS[corner]}-radius`, value: part })),
+  'list-style': value => [{ property: 'list-style-type', value }],
+  'text-decoration': textDecoration,
+  '-webkit-text-stroke'(value) {
+    const tokens = tokensOf(value)
+    return [
+      { property: '-webkit-text-stroke-width', value: tokens.find(isWidth) ?? '0' },
+      { property: '-webkit-text-stroke-color', value: tokens.find(token => !isWidth(token)) ?? 'currentColor' },
+    ]
+  },
+  flex(value) {
+    const grow = Number.parseFloat(value)
+    return Number.isNaN(grow) ? [] : [{ property: 'flex-grow', value: String(grow) }]
+  },
+  'border-collapse': () => [],
+  'border-spacing': () => [],
+}
+
+/** The longhands that a declaration stands for; itself, when it is one. */
+export const expandShorthand = (property: string, value: string): Declaration[] =>
+  Object.hasOwn(SHORTHANDS, property) ? SHORTHANDS[property]!(value) : [{ property, value }]
