@@ -13,6 +13,7 @@ export function place(graph: SceneGraph, { pixelRatio, camera, width, height }: 
 function placeNode(graph: SceneGraph, node: SceneNode, parent: { width: number; height: number }, outer: Matrix) {
   const { x, y, width, height, transform } = node.display ?? {}
   const [w, h] = [width ? unitToPixels(width, parent.width) : 0, height ? unitToPixels(height, parent.height) : 0]
+  node.lastParentSize = parent
   node.lastOffset = { x: x ? unitToPixels(x, parent.width) : 0, y: y ? unitToPixels(y, parent.height) : 0 }
   node.lastWidth = node.lastContentWidth = w
   node.lastHeight = node.lastContentHeight = h

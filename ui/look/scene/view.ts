@@ -11,3 +11,7 @@ export interface Theming {
   accentColor: string
   darkMode: boolean
 }
+export interface Size {
+  width: number
+  height: number
+}

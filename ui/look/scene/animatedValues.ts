@@ -1,0 +1,18 @@
+import type * as P from '#protocol'
+
+/** A value for each side of a box. */
+export type Sides<Value> = Record<'bottom' | 'left' | 'right' | 'top', Value>
+export type Corners<Value> = Record<'bottomLeft' | 'bottomRight' | 'topLeft' | 'topRight', Value>
+
+/** What stands in for a box's own values while it is animated. */
+export interface AnimatedValues {
+  backgroundColor?: string
+  cornerCurvature?: Partial<Corners<P.Look.Unit>>
+  height?: P.Look.Unit
+  margin?: Partial<Sides<P.Look.Unit>>
+  opacity?: number
+  padding?: Partial<Sides<P.Look.Unit>>
+  rotation?: number
+  scale?: number
+  width?: P.Look.Unit
+}

@@ -1,0 +1,34 @@
+import type { InputState } from '../../values/inputState.ts'
+import { FONT } from './measures.ts'
+
+type Selecting = Extract<InputState, { selectionStart: number | null }>
+
+/** Which end of the selection moves with the keys. */
+export const caretOf = ({ selectionStart, selectionEnd, selectionDirection }: Selecting) =>
+  (selectionDirection === 'backward' ? selectionStart : selectionEnd) ?? 0
+
+/** Whether it shows a caret or a selection. */
+export const isActive = ({ isFocused, disabled }: Selecting) => isFocused && !disabled
+
+export function setInputFont(context: CanvasRenderingContext2D) {
+  context.font = FONT
+}
+
+/** An emoji takes two places in a text, and nothing can stand between them. */
+export const isWithinCharacter = (text: string, index: number) =>
+  index > 0 && /^[\uD800-\uDBFF][\uDC00-\uDFFF]/.test(text.slice(index - 1, index + 1))
+
+/** How far the text reaches before this place in it. */
+export const widthBefore = (context: CanvasRenderingContext2D, text: string, index: number) =>
+  context.measureText(text.slice(0, isWithinCharacter(text, index) ? index + 1 : index)).width
+
+/** Where the caret goes for a click: before a character whose left half was hit, or behind it. */
+export function characterIndexAtX(context: CanvasRenderingContext2D, text: string, x: number) {
+  let [least, most] = [0, text.length]
+  while (least < most) {
+    const index = (least + most) >> 1
+    if (x < (widthBefore(context, text, index) + widthBefore(context, text, index + 1)) / 2) most = index
+    else least = index + 1
+  }
+  return isWithinCharacter(text, least) ? least + 1 : least
+}

@@ -1,0 +1,61 @@
+import type { SceneNode } from '../sceneNode.ts'
+import type { Theming } from '../view.ts'
+import { SCROLLBAR_WIDTH } from './measures.ts'
+
+const SHORTEST_THUMB = 20
+
+export interface ScrollbarPaths {
+  horizontalThumb: Path2D | null
+  horizontalTrack: Path2D | null
+  verticalThumb: Path2D | null
+  verticalTrack: Path2D | null
+}
+
+/** Where the thumb begins on its track, and how long it is. */
+export function thumbOf(track: number, content: number, total: number, scroll: number) {
+  const length = Math.max(SHORTEST_THUMB, (track * content) / total)
+  const hidden = total - content
+  return { start: hidden > 0 ? (scroll / hidden) * (track - length) : 0, length }
+}
+
+/** In the box's own space, at its right and its lower edge. */
+export function scrollbarPathsOf(node: SceneNode): ScrollbarPaths {
+  const { lastWidth: width, lastHeight: height, hasVerticalScroll, hasHorizontalScroll } = node
+  const paths: ScrollbarPaths = {
+    horizontalThumb: null,
+    horizontalTrack: null,
+    verticalThumb: null,
+    verticalTrack: null,
+  }
+  if (hasVerticalScroll) {
+    const track = height - (hasHorizontalScroll ? SCROLLBAR_WIDTH : 0)
+    const thumb = thumbOf(track, node.lastContentHeight, node.totalChildrenHeight, node.scrollY)
+    paths.verticalTrack = rectangle(width - SCROLLBAR_WIDTH, 0, SCROLLBAR_WIDTH, track)
+    paths.verticalThumb = rectangle(width - SCROLLBAR_WIDTH + 1, thumb.start + 1, 10, thumb.length - 2, 5)
+  }
+  if (hasHorizontalScroll) {
+    const track = width - (hasVerticalScroll ? SCROLLBAR_WIDTH : 0)
+    const thumb = thumbOf(track, node.lastContentWidth, node.totalChildrenWidth, node.scrollX)
+    paths.horizontalTrack = rectangle(0, height - SCROLLBAR_WIDTH, track, SCROLLBAR_WIDTH)
+    paths.horizontalThumb = rectangle(thumb.start + 1, height - SCROLLBAR_WIDTH + 1, thumb.length - 2, 10, 5)
+  }
+  return paths
+}
+function rectangle(x: number, y: number, width: number, height: number, radius = 0) {
+  const path = new Path2D()
+  path.roundRect(x, y, width, height, radius)
+  return path
+}
+
+/** The context stands in the box's own space. */
+export function drawScrollbars(context: CanvasRenderingContext2D, node: SceneNode, { darkMode }: Theming) {
+  const { horizontalThumb, horizontalTrack, verticalThumb, verticalTrack } = scrollbarPathsOf(node)
+  const shade = darkMode ? '255, 255, 255' : '0, 0, 0'
+  const fill = (path: Path2D | null, alpha: number) => {
+    if (!path) return
+    context.fillStyle = `rgba(${shade}, ${alpha})`
+    context.fill(path)
+  }
+  for (const track of [verticalTrack, horizontalTrack]) fill(track, 0.08)
+  for (const thumb of [verticalThumb, horizontalThumb]) fill(thumb, 0.35)
+}

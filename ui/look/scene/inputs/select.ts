@@ -1,0 +1,92 @@
+import type { SelectInputState } from '../../values/inputState.ts'
+import type { SceneNode } from '../sceneNode.ts'
+import { setInputFont } from './characters.ts'
+import { withNodeContentTransform } from './contentSpace.ts'
+import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
+import { FIELD_RADIUS, OPTION_HEIGHT, PADDING } from './measures.ts'
+import { drawInputText } from './textLine.ts'
+
+/** Where a select can be hit. */
+export interface SelectPaths {
+  /** Each with its option. */
+  optionPaths: Map<Path2D, string>
+  triggerPath: Path2D
+}
+interface Row {
+  text: string
+  kind: 'option' | 'grouped' | 'label'
+}
+
+export const rowsOf = ({ options }: SelectInputState) =>
+  options.flatMap((option): Row[] =>
+    typeof option === 'string'
+      ? [{ text: option, kind: 'option' }]
+      : [{ text: option.label, kind: 'label' }, ...option.options.map(text => ({ text, kind: 'grouped' as const }))],
+  )
+
+const triggerPathOf = (node: SceneNode, { open }: SelectInputState) =>
+  framePath(node, 1, open ? [FIELD_RADIUS, FIELD_RADIUS, 0, 0] : FIELD_RADIUS)
+
+export function selectPathsOf(node: SceneNode, state: SelectInputState): SelectPaths {
+  const optionPaths = new Map<Path2D, string>()
+  const top = inputFieldHeight(node)
+  for (const [index, { text, kind }] of (state.open ? rowsOf(state) : []).entries()) {
+    if (kind === 'label') continue
+    const path = new Path2D()
+    path.rect(0, top + index * OPTION_HEIGHT, node.lastContentWidth, OPTION_HEIGHT)
+    optionPaths.set(path, text)
+  }
+  return { optionPaths, triggerPath: triggerPathOf(node, state) }
+}
+
+export function drawSelectInput(
+  context: CanvasRenderingContext2D,
+  node: SceneNode,
+  state: SelectInputState,
+  options: InputPaintOptions,
+) {
+  withNodeContentTransform(context, node, () => {
+    context.save()
+    paintInputFrame(context, triggerPathOf(node, state), state, options)
+    drawInputText(context, node, { ...state, text: state.value })
+    context.fillStyle = state.disabled ? 'rgb(180, 180, 180)' : 'rgb(0, 0, 0)'
+    context.fill(arrowOf(node, state))
+    context.restore()
+    if (state.open) drawOptions(context, node, state, options)
+  })
+}
+
+/** It points to the right, and down to an open list. */
+function arrowOf(node: SceneNode, { open }: SelectInputState) {
+  const [right, middle] = [node.lastContentWidth - PADDING, inputFieldHeight(node) / 2]
+  return new Path2D(open ? `M${right - 12} ${middle - 4}h12l-6 8z` : `M${right - 8} ${middle - 6}l8 6l-8 6z`)
+}
+
+function drawOptions(
+  context: CanvasRenderingContext2D,
+  node: SceneNode,
+  state: SelectInputState,
+  options: InputPaintOptions,
+) {
+  const rows = rowsOf(state)
+  const [top, width] = [inputFieldHeight(node), node.lastContentWidth]
+  const list = new Path2D()
+  list.roundRect(0, top, width, rows.length * OPTION_HEIGHT, [0, 0, FIELD_RADIUS, FIELD_RADIUS])
+  context.strokeStyle = 'rgb(0, 0, 0)'
+  context.fillStyle = 'rgb(255, 255, 255)'
+  context.lineWidth = options.pixelRatio
+  context.stroke(list)
+  context.fill(list)
+  context.clip(list)
+  setInputFont(context)
+  context.textBaseline = 'middle'
+  for (const [index, { text, kind }] of rows.entries()) {
+    const y = top + index * OPTION_HEIGHT
+    if (kind !== 'label' && text === state.targetedOption) {
+      context.fillStyle = selectionColor(options)
+      context.fillRect(0, y, width, OPTION_HEIGHT)
+    }
+    context.fillStyle = kind === 'label' ? 'rgba(0, 0, 0, 0.5)' : 'black'
+    context.fillText(text, kind === 'grouped' ? 3 * PADDING : PADDING, y + OPTION_HEIGHT / 2)
+  }
+}

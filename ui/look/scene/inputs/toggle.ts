@@ -1,0 +1,28 @@
+import type { ToggleInputState } from '../../values/inputState.ts'
+import type { SceneNode } from '../sceneNode.ts'
+import { withNodeContentTransform } from './contentSpace.ts'
+import type { InputPaintOptions } from './frame.ts'
+
+export const TOGGLE_WIDTH = 48
+export const TOGGLE_HEIGHT = 24
+
+function roundedPath(x: number, y: number, width: number, height: number) {
+  const path = new Path2D()
+  path.roundRect(x, y, width, height, height / 2)
+  return path
+}
+export const togglePath = () => roundedPath(0, 0, TOGGLE_WIDTH, TOGGLE_HEIGHT)
+
+export function drawToggleInput(
+  context: CanvasRenderingContext2D,
+  node: SceneNode,
+  { value }: ToggleInputState,
+  { accentColor }: InputPaintOptions,
+) {
+  withNodeContentTransform(context, node, () => {
+    context.fillStyle = value ? accentColor : 'rgb(128, 128, 128)'
+    context.fill(togglePath())
+    context.fillStyle = 'rgb(255, 255, 255)'
+    context.fill(roundedPath(value ? 26 : 2, 2, 20, 20))
+  })
+}

@@ -1,0 +1,57 @@
+import { isWithinCharacter } from './characters.ts'
+
+export interface WrappedLine {
+  text: string
+  /** Where it begins in the whole text. */
+  startIndex: number
+}
+
+/** How many of the characters from `start` on fit, at least one. Long texts are never measured whole. */
+function countFitting(context: CanvasRenderingContext2D, text: string, start: number, end: number, width: number) {
+  const fits = (count: number) => context.measureText(text.slice(start, start + count)).width <= width
+  const rest = end - start
+  let least = 1
+  let most = Math.min(32, rest)
+  while (fits(most)) {
+    if (most === rest) return rest
+    least = most
+    most = Math.min(most * 2, rest)
+  }
+  // From here on `least` fits, or is the one that must, and `most` doesn't.
+  while (least + 1 < most) {
+    const middle = (least + most) >> 1
+    if (fits(middle)) least = middle
+    else most = middle
+  }
+  if (!isWithinCharacter(text, start + least)) return least
+  return least > 1 ? least - 1 : 2
+}
+
+/** Breaks a text at its line feeds, at spaces, and within a word that is too long for a line. */
+export function wrapTextAreaLines(context: CanvasRenderingContext2D, text: string, width: number): WrappedLine[] {
+  const lines: WrappedLine[] = []
+  let start = 0
+  for (const paragraph of text.split('\n')) {
+    const end = start + paragraph.length
+    if (!paragraph) lines.push({ text: '', startIndex: start })
+    while (start < end) {
+      let next = start + countFitting(context, text, start, end, width)
+      let isAtSpace = false
+      if (next < end) {
+        const space = text[next] === ' ' ? next : text.lastIndexOf(' ', next - 1)
+        isAtSpace = space > start
+        if (isAtSpace) next = space
+      }
+      lines.push({ text: text.slice(start, next), startIndex: start })
+      start = isAtSpace ? next + 1 : next
+    }
+    start = end + 1
+  }
+  return lines
+}
+
+/** The last line that begins at or before the index. */
+export function lineIndexOfCaret(lines: readonly WrappedLine[], index: number) {
+  const next = lines.findIndex(({ startIndex }) => startIndex > index)
+  return (next < 0 ? lines.length : next) - 1
+}
