@@ -1,5 +1,6 @@
 import type { ComputedRef, Ref, ShallowRef } from 'vue'
 import type * as P from '#protocol'
+import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 import type { Hit } from '../scene/hitTest.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
@@ -8,18 +9,13 @@ import type { Coordinate, CoordinateConversionContext } from '../values/coordina
 import type { ToolMode } from '../values/kinds.ts'
 import type { SnappingGrid } from '../values/snappingGrid.ts'
 import type { Camera } from './camera.ts'
-
-type EventName = 'Click' | 'ContextMenu' | 'PointerDown' | 'PointerMove' | 'PointerOut' | 'PointerUp'
-/** True keeps the event from those after it. */
-export type CanvasListener<Event extends MouseEvent = PointerEvent> = (event: Event) => boolean
-type Listeners = {
-  [Name in EventName as `addCanvas${Name}EventListener`]: (listener: CanvasListener, priority?: number) => void
-} & { [Name in EventName as `removeCanvas${Name}EventListener`]: (listener: CanvasListener) => void } & {
-  [Name in EventName as `onCanvas${Name}`]: (event: PointerEvent) => void
-}
+import type { CanvasListeners } from './canvasListeners.ts'
+import type { useDrawPath } from './drawPath.ts'
+import type { Frames } from './frames.ts'
+import { createRendering } from './rendering.ts'
 
 /** All that the canvases, bars and fields of one look share. */
-export interface Rendering extends Listeners {
+export interface Rendering extends CanvasListeners {
   rootDisplay: P.Look.Display
 
   // What follows changes of the scene, whose nodes Vue never sees
@@ -62,6 +58,8 @@ export interface Rendering extends Listeners {
   cursor: Readonly<Ref<string>>
   setCursor(cursor: string): void
 
+  /** What `useCanvasRenderLoop` draws in. */
+  frames: Frames
   needsRender: Readonly<Ref<boolean>>
   markNeedsRender(): void
   renderSceneGraph(context: CanvasRenderingContext2D, time: number): void
@@ -80,6 +78,10 @@ export interface Rendering extends Listeners {
   clipboard: Readonly<ShallowRef<P.Look.Element | null>>
   copyNode(node: SceneNode): void
 
+  drawPath: ReturnType<typeof useDrawPath>
   toolMode: Readonly<Ref<ToolMode>>
   useToolMode(mode: ToolMode): void
 }
+
+export const { provideContext: provideRenderingContext, injectContext: injectRenderingContext } =
+  createInjectionContext<{ rootDisplay: P.Look.Display }, Rendering>('Rendering', createRendering)

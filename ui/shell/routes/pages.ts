@@ -1,6 +1,3 @@
-/** Pages that are not built yet show that they will come. */
-const later = () => import('#ui/kit/prompts/ComingSoon.vue')
-
 /** Every page that a route can show. Each is fetched when it is first opened. */
 export const pages = {
   // Guests
@@ -54,5 +51,5 @@ export const pages = {
   // Others
   ChangelogView: () => import('../pages/ChangelogView.vue'),
   ServerErrorView: () => import('../pages/ServerErrorView.vue'),
-  ScratchView: later,
+  ScratchView: () => import('#ui/look/ScratchView.vue'),
 }

@@ -1,0 +1,55 @@
+import { useDevicePixelRatio, useEventListener } from '@vueuse/core'
+import { onBeforeUnmount, onMounted, type Ref, shallowRef, watch } from 'vue'
+import { multiply, scaling } from '../values/matrix.ts'
+import { createCanvasBuffer } from './canvasBuffer.ts'
+import { injectRenderingContext } from './context.ts'
+import { useElementSize } from './elements.ts'
+
+interface Options {
+  /** Draws one frame, in Canvas space, on an empty canvas. */
+  render(context: CanvasRenderingContext2D, time: number): void
+  /** Draw it anew whenever the look is drawn. */
+  followsLook?: boolean
+}
+
+/** Keeps a canvas as sharp as the screen, and draws it when a frame was asked for. */
+export function useCanvasRenderLoop(canvas: Readonly<Ref<HTMLCanvasElement | null>>, { render, followsLook }: Options) {
+  const rendering = injectRenderingContext()
+  const canvasRenderingContext = shallowRef<CanvasRenderingContext2D | null>(null)
+  const { width, height } = useElementSize(canvas)
+  const { pixelRatio } = useDevicePixelRatio()
+  const { renderToBuffer, drawBufferToCanvas } = createCanvasBuffer()
+  const step = {
+    followsLook,
+    draw(time: number) {
+      const context = canvasRenderingContext.value
+      if (!context?.canvas.width || !context.canvas.height) return
+      context.resetTransform()
+      context.clearRect(0, 0, context.canvas.width, context.canvas.height)
+      context.setTransform(...multiply(scaling(devicePixelRatio), rendering.camera.value.matrix))
+      render(context, time)
+    },
+  }
+  const requestFrame = () => rendering.frames.ask(step)
+
+  function resize() {
+    const element = canvas.value
+    if (!element) return
+    // The old picture stays until the next frame.
+    renderToBuffer(element)
+    element.width = Math.round(width.value * devicePixelRatio)
+    element.height = Math.round(height.value * devicePixelRatio)
+    canvasRenderingContext.value ??= element.getContext('2d')
+    if (canvasRenderingContext.value) drawBufferToCanvas(canvasRenderingContext.value)
+    requestFrame()
+  }
+  onMounted(() => {
+    rendering.frames.add(step)
+    watch([width, height, pixelRatio], resize, { immediate: true, flush: 'post' })
+  })
+  onBeforeUnmount(() => rendering.frames.remove(step))
+  useEventListener(canvas, 'contextlost', () => (canvasRenderingContext.value = null))
+  useEventListener(canvas, 'contextrestored', resize)
+  watch([rendering.camera, rendering.themingContext], requestFrame)
+  return { canvasRenderingContext, requestFrame }
+}

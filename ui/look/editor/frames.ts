@@ -1,0 +1,46 @@
+import { logError } from '#client/util/errors.ts'
+
+export interface FrameStep {
+  draw(time: number): void
+  /** Drawn whenever the look is, as what stands on its boxes must be. */
+  followsLook?: boolean
+}
+
+/** One animation frame for all canvases of a look, in the order in which they came; none while nobody asks. */
+export class Frames {
+  private readonly steps = new Set<FrameStep>()
+  private readonly asked = new Set<FrameStep>()
+  private frame = 0
+
+  add(step: FrameStep) {
+    this.steps.add(step)
+    this.ask(step)
+  }
+  remove(step: FrameStep) {
+    this.steps.delete(step)
+    this.asked.delete(step)
+    if (!this.asked.size) this.stop()
+  }
+  ask(step: FrameStep) {
+    if (!this.steps.has(step)) return
+    this.asked.add(step)
+    this.frame ||= requestAnimationFrame(this.run)
+  }
+  askForLook() {
+    for (const step of this.steps) if (step.followsLook) this.ask(step)
+  }
+  stop() {
+    cancelAnimationFrame(this.frame)
+    this.frame = 0
+  }
+  private readonly run = (time: number) => {
+    this.frame = 0
+    for (const step of this.steps)
+      if (this.asked.delete(step))
+        try {
+          step.draw(time)
+        } catch (error) {
+          logError(error)
+        }
+  }
+}

@@ -1,0 +1,29 @@
+import type { Rendering } from './context.ts'
+import { type Coordinate, coordinateDelta, pointerCoordinate } from '../values/coordinates.ts'
+import { ToolMode } from '../values/kinds.ts'
+import { PAN_CLICK_TOLERANCE } from '../values/geometry.ts'
+import { usePointerGesture } from './pointerGesture.ts'
+
+/** The look follows the pointer of the Move tool. */
+export function usePanning({ camera, toolMode }: Pick<Rendering, 'camera' | 'toolMode'>) {
+  let last: Coordinate | null = null
+  const { isDoingGesture, onPointerDown } = usePointerGesture({
+    onPointerDown(event) {
+      if (toolMode.value !== ToolMode.Move) return false
+      last = pointerCoordinate(event)
+    },
+    onPointerMove(event) {
+      const point = pointerCoordinate(event)
+      if (last) camera.value.applyCoordinateDeltaToPosition(coordinateDelta(last, point))
+      last = point
+    },
+    onPointerUp(event) {
+      if (last) {
+        const { deltaX, deltaY } = coordinateDelta(last, pointerCoordinate(event))
+        if (Math.max(Math.abs(deltaX), Math.abs(deltaY)) > PAN_CLICK_TOLERANCE) event.preventDefault()
+      }
+      last = null
+    },
+  })
+  return { isPanning: isDoingGesture, startPanning: onPointerDown }
+}

@@ -1,0 +1,172 @@
+import { useTimeoutFn } from '@vueuse/core'
+import { computed, onScopeDispose, readonly, ref, shallowReadonly, shallowRef, watch } from 'vue'
+import type * as P from '#protocol'
+import { useAccountStore } from '#client/stores/account.ts'
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
+import { useThemeStore } from '#ui/kit/base/theme.ts'
+import { hitTest } from '../scene/hitTest.ts'
+import { paint } from '../scene/paint.ts'
+import { place } from '../scene/place.ts'
+import { buildSceneGraph } from '../scene/sceneGraph.ts'
+import type { SceneNode } from '../scene/sceneNode.ts'
+import type { View } from '../scene/view.ts'
+import { type Coordinate, convertCoordinate, CoordinateSpace } from '../values/coordinates.ts'
+import { ToolMode } from '../values/kinds.ts'
+import { IDENTITY, translation } from '../values/matrix.ts'
+import { Camera } from './camera.ts'
+import { useCanvasEventListeners } from './canvasListeners.ts'
+import type { Rendering } from './context.ts'
+import { useDrawPath } from './drawPath.ts'
+import { Frames } from './frames.ts'
+import { useSceneOperations } from './sceneOperations.ts'
+import { useSelection } from './selection.ts'
+import { useStoredSnappingGrid } from './storedSnappingGrid.ts'
+
+export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }): Rendering {
+  const [accounts, theme] = [useAccountStore(), useThemeStore()]
+  const themingContext = computed(() => ({
+    accentColor: accounts.activeProfile?.accentColor.asRGB() ?? ColorUtil.DEFAULT_ACCENT_COLOR_AS_STRING,
+    darkMode: theme.darkMode,
+  }))
+
+  // Frames
+  const frames = new Frames()
+  onScopeDispose(() => frames.stop())
+  const needsRender = ref(true)
+  const drawn = ref(0)
+  function markNeedsRender() {
+    needsRender.value = true
+    frames.askForLook()
+  }
+  watch(themingContext, markNeedsRender)
+
+  // Where everything is
+  const canvas = shallowRef<HTMLCanvasElement | null>(null)
+  const containerRef = shallowRef<HTMLElement | null>(null)
+  const camera = shallowRef(new Camera(null, markNeedsRender))
+  const coordinateConversionContext = {
+    get camera() {
+      return camera.value
+    },
+    get containerMatrix() {
+      const box = containerRef.value?.getBoundingClientRect()
+      return box ? translation(box.left, box.top) : IDENTITY
+    },
+  }
+  const snappingGrid = useStoredSnappingGrid()
+  const lastPointerPosition = shallowRef<Coordinate | null>(null)
+
+  // The scene
+  const sceneGraph = buildSceneGraph(rootDisplay)
+  const rootNode = computed(() => sceneGraph.nodeMap.get(sceneGraph.root ?? '') ?? null)
+  function viewOf({ width, height }: { width: number; height: number }): View {
+    const pixelRatio = devicePixelRatio
+    return { pixelRatio, camera: camera.value.matrix, width: width / pixelRatio, height: height / pixelRatio }
+  }
+  const placeScene = () => canvas.value && place(sceneGraph, viewOf(canvas.value))
+  const operations = useSceneOperations({
+    sceneGraph,
+    coordinateConversionContext,
+    snappingGrid,
+    markNeedsRender,
+    placeScene,
+  })
+  const selection = useSelection(sceneGraph, operations.structure, markNeedsRender)
+  const clipboard = shallowRef<P.Look.Element | null>(null)
+  const draggingNodeId = ref<string | null>(null)
+
+  // The first look at an empty canvas
+  const showIntroductionPrompt = ref(!rootDisplay.elements?.values.length)
+  const { isPending: isNew } = useTimeoutFn(() => {}, 1000)
+  watch([operations.structure, operations.edits], () => {
+    if (!isNew.value) showIntroductionPrompt.value = false
+  })
+
+  const toolMode = ref(ToolMode.Select)
+  const drawPath = useDrawPath()
+  const cursor = ref('initial')
+  const showToolbars = ref(true)
+
+  return {
+    rootDisplay,
+    frames,
+    drawn: readonly(drawn),
+    sceneGraph,
+    rootNode,
+    ...operations,
+    ...selection,
+    ...useCanvasEventListeners(),
+
+    canvas: shallowReadonly(canvas),
+    setCanvas(element) {
+      canvas.value = element
+      camera.value = Camera.fromCamera(camera.value, element, markNeedsRender)
+    },
+    lastPointerPosition,
+    showToolbars,
+    toggleShowToolbars() {
+      showToolbars.value = !showToolbars.value
+    },
+    showIntroductionPrompt: readonly(showIntroductionPrompt),
+
+    camera,
+    containerRef: shallowReadonly(containerRef),
+    setContainerRef(element) {
+      containerRef.value = element
+    },
+    coordinateConversionContext,
+    snappingGrid,
+    cursor: readonly(cursor),
+    setCursor(name) {
+      cursor.value = name
+    },
+
+    needsRender: readonly(needsRender),
+    markNeedsRender,
+    renderSceneGraph(context) {
+      needsRender.value = false
+      if (!sceneGraph.root) return console.warn('Root Id is null.')
+      const view = viewOf(context.canvas)
+      place(sceneGraph, view)
+      if (rootNode.value)
+        paint(context, rootNode.value, view, {
+          graph: sceneGraph,
+          theming: themingContext.value,
+          draggingNodeId: draggingNodeId.value,
+        })
+      drawn.value++
+    },
+    hitTest(context, point) {
+      if (!sceneGraph.root) {
+        console.warn('Root Id is null.')
+        return null
+      }
+      if (!rootNode.value) {
+        console.warn('Root node not found.')
+        return null
+      }
+      const { x, y } = convertCoordinate(coordinateConversionContext, point, CoordinateSpace.Container)
+      if (needsRender.value) placeScene()
+      return hitTest(sceneGraph, context, { x: x * devicePixelRatio, y: y * devicePixelRatio })
+    },
+    themingContext,
+    draggingNodeId: readonly(draggingNodeId),
+    setDraggingNodeId(id) {
+      draggingNodeId.value = id
+      markNeedsRender()
+    },
+    clipboard: shallowReadonly(clipboard),
+    copyNode(node: SceneNode) {
+      clipboard.value = node.element
+    },
+
+    drawPath,
+    toolMode: readonly(toolMode),
+    useToolMode(mode) {
+      toolMode.value = mode
+      if (mode === ToolMode.Create) return
+      lastPointerPosition.value = null
+      drawPath.reset()
+    },
+  }
+}

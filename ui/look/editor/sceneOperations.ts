@@ -1,0 +1,173 @@
+import { type Ref, ref } from 'vue'
+import * as P from '#protocol'
+import { LocatedError } from '#client/util/errors.ts'
+import { SceneNode } from '../scene/sceneNode.ts'
+import type { SceneGraph } from '../scene/sceneGraph.ts'
+import {
+  type Coordinate,
+  type CoordinateConversionContext,
+  convertCoordinate,
+  CoordinateSpace,
+} from '../values/coordinates.ts'
+import { NEW_NODE_SIZE } from '../values/geometry.ts'
+import { inverse, type Point, transform } from '../values/matrix.ts'
+import type { SnappingGrid } from '../values/snappingGrid.ts'
+import { pixels } from '../values/units.ts'
+
+interface Options {
+  sceneGraph: SceneGraph
+  coordinateConversionContext: CoordinateConversionContext
+  snappingGrid: Ref<SnappingGrid>
+  markNeedsRender(): void
+  /** Brings the places up to date without waiting for the next frame. */
+  placeScene(): void
+}
+type Child = SceneNode & { parentNodeId: string }
+
+function assertNode(value: unknown): asserts value is SceneNode {
+  if (!(value instanceof SceneNode)) throw new LocatedError('assertNode', 'Node is not defined.')
+}
+function assertNodeHasParent(value: unknown): asserts value is Child {
+  assertNode(value)
+  if (value.parentNodeId === null) throw new LocatedError('assertNodeHasParent', 'Node has no parent.')
+}
+
+/** The only ways to change which boxes there are, their order and their text; `change` does all else. */
+export function useSceneOperations(options: Options) {
+  const { sceneGraph, coordinateConversionContext, snappingGrid, markNeedsRender, placeScene } = options
+  const { nodeMap } = sceneGraph
+  const structure = ref(0)
+  const edits = ref(0)
+
+  function getNode(id: string | null, assert: true): SceneNode
+  function getNode(id: string | null, assert?: boolean): SceneNode | null
+  function getNode(id: string | null, assert = false) {
+    const node = nodeMap.get(id ?? '') ?? null
+    if (assert) assertNode(node)
+    return node
+  }
+  function getNodeAndParent(id: string) {
+    const node = getNode(id, true)
+    return { node, parent: getNode(node.parentNodeId) }
+  }
+  /** What holds the box is placed anew, too: its other boxes may have to make room. */
+  function change(node: SceneNode, edit: () => void) {
+    const input = node.inputState?.kind
+    edit()
+    for (let at: SceneNode | null = node; at; at = getNode(at.parentNodeId)) at.isDirty = true
+    if (node.inputState?.kind !== input) structure.value++
+    edits.value++
+    markNeedsRender()
+  }
+  function changeStructure(node: SceneNode, edit: () => void) {
+    change(node, edit)
+    structure.value++
+  }
+
+  /** From anywhere on the page to where `x` and `y` of a child count from. */
+  function toContentPoint(parent: SceneNode, position: Coordinate): Point {
+    const { x, y } = convertCoordinate(coordinateConversionContext, position, CoordinateSpace.Container)
+    const inBox = transform(inverse(parent.worldMatrix), { x: x * devicePixelRatio, y: y * devicePixelRatio })
+    return {
+      x: inBox.x - parent.lastContentOffsetX + parent.scrollX,
+      y: inBox.y - parent.lastContentOffsetY + parent.scrollY,
+    }
+  }
+  /** The corner of a new box whose middle is at the point, all of it inside what the parent shows or scrolls to. */
+  function cornerAt(parent: SceneNode, position: Coordinate): Point {
+    const middle = toContentPoint(parent, position)
+    const half = NEW_NODE_SIZE / 2
+    const wanted = { x: Math.round(middle.x - half), y: Math.round(middle.y - half) }
+    const { x, y } = snappingGrid.value.snapPointToGrid(wanted)
+    const within = (at: number, ...lengths: number[]) => Math.max(Math.min(at, Math.max(...lengths) - NEW_NODE_SIZE), 0)
+    return {
+      x: within(x, parent.lastContentWidth, parent.totalChildrenWidth),
+      y: within(y, parent.lastContentHeight, parent.totalChildrenHeight),
+    }
+  }
+  function createNode(parentId: string) {
+    const part = 128
+    const grey = new P.Look.Color(
+      new P.Look.Red(part),
+      new P.Look.Green(part),
+      new P.Look.Blue(part),
+      new P.Look.Opacity(100),
+    )
+    const display = new P.Look.Display({
+      background: P.Look.Background.Solid(grey),
+      displayKind: P.Look.DisplayKind.Static(),
+      elements: new P.Look.Elements([]),
+      width: pixels(NEW_NODE_SIZE),
+      height: pixels(NEW_NODE_SIZE),
+    })
+    return new SceneNode(parentId, P.Look.Element.Display(display))
+  }
+  function addNode(parentId: string, position?: Coordinate, node = createNode(parentId), svgPath?: string) {
+    const parent = getNode(parentId, true)
+    placeScene()
+    const { display } = node
+    if (position && display) {
+      const { x, y } = cornerAt(parent, position)
+      display.x = pixels(x)
+      display.y = pixels(y)
+    }
+    if (svgPath) node.svgPath = svgPath
+    changeStructure(parent, () => {
+      nodeMap.set(node.nodeId, node)
+      parent.children.push(node.nodeId)
+      if (parent.display) (parent.display.elements ??= new P.Look.Elements([])).values.push(node.element)
+    })
+    return node.nodeId
+  }
+  function deleteNode(id: string) {
+    const node = getNode(id, true)
+    assertNodeHasParent(node)
+    const parent = getNode(node.parentNodeId, true)
+    const elements = parent.display?.elements?.values
+    if (!elements?.length) throw new LocatedError('deleteNode', 'Parent node has no children.')
+    const index = elements.indexOf(node.element)
+    if (index < 0) throw new LocatedError('deleteNode', "Node not found in parent node's children.")
+    changeStructure(parent, () => {
+      elements.splice(index, 1)
+      parent.children = parent.children.filter(child => child !== id)
+      forget(node)
+    })
+  }
+  function forget(node: SceneNode) {
+    for (const child of node.getChildNodes(sceneGraph)) forget(child)
+    nodeMap.delete(node.nodeId)
+  }
+  const arrange = (location: string, step: 1 | -1) => (id: string) => {
+    const { parent } = getNodeAndParent(id)
+    if (!parent) throw new LocatedError(location, 'Node has no parent.')
+    const at = parent.children.indexOf(id)
+    const other = parent.children[at + step]
+    if (!other)
+      throw new LocatedError(location, `Child is already at the ${step > 0 ? 'end' : 'beginning'} of the list.`)
+    changeStructure(parent, () => {
+      parent.children = parent.children.with(at, other).with(at + step, id)
+    })
+  }
+  function setNodeText(id: string, text: P.Look.Element) {
+    const node = getNode(id, true)
+    change(node, () => {
+      if (!node.display || !text.IsOfKind('Display')) return
+      const boxes = node.display.elements?.values.filter(element => element.IsOfKind('Display')) ?? []
+      node.display.elements = new P.Look.Elements([...boxes, ...(text.value.elements?.values ?? [])])
+    })
+  }
+  return {
+    structure,
+    edits,
+    change,
+    getNode,
+    getNodeAndParent,
+    assertNode,
+    assertNodeHasParent,
+    addNode,
+    deleteNode,
+    arrangeNodeForward: arrange('arrangeNodeForward', 1),
+    arrangeNodeBackward: arrange('arrangeNodeBackward', -1),
+    setNodeText,
+  }
+}
