@@ -1,0 +1,75 @@
+import { hasBorderSide, isTransparentColor, SIDES, type Side } from './decorations.ts'
+import { type DrawingContext, drawNode } from './drawNode.ts'
+import { isGradientText, parseLinearGradient } from './gradients.ts'
+import { joinTexts } from './joinedTexts.ts'
+import type { LayoutBox, TextStyle } from './types.ts'
+
+const radiiOf = (style: TextStyle) => [
+  style.borderTopLeftRadius,
+  style.borderTopRightRadius,
+  style.borderBottomRightRadius,
+  style.borderBottomLeftRadius,
+]
+
+/** Along the middle of the border, from one corner of the box to the next. */
+function straightSide(side: Side, { x, y, width, height }: LayoutBox, inset: number) {
+  const [left, top, right, bottom] = [x, y, x + width, y + height]
+  if (side === 'Top') return [left, top + inset, right, top + inset] as const
+  if (side === 'Bottom') return [left, bottom - inset, right, bottom - inset] as const
+  if (side === 'Left') return [left + inset, top, left + inset, bottom] as const
+  return [right - inset, top, right - inset, bottom] as const
+}
+/** The half of a box in which a side of its rounded border lies. */
+function halfOf(side: Side, { x, y, width, height }: LayoutBox, border: number) {
+  if (side === 'Top') return [x - 1, y - border, width + 2, height / 2 + border] as const
+  if (side === 'Bottom') return [x - 1, y + height / 2, width + 2, height / 2 + border] as const
+  if (side === 'Left') return [x - border, y - 1, width / 2 + border, height + 2] as const
+  return [x + width / 2, y - 1, width / 2 + border, height + 2] as const
+}
+
+function drawBorders(context: DrawingContext, box: LayoutBox, radii: number[]) {
+  const { style, x, y, width, height } = box
+  const isRounded = radii.some(radius => radius > 0)
+  for (const side of SIDES) {
+    if (!hasBorderSide(style, side)) continue
+    const border = style[`border${side}Width`]
+    const inset = border / 2
+    context.save()
+    context.strokeStyle = style[`border${side}Color`]
+    context.lineWidth = border
+    if (isRounded) {
+      context.beginPath()
+      context.rect(...halfOf(side, box, border))
+      context.clip()
+    }
+    context.beginPath()
+    if (isRounded) {
+      const inner = radii.map(radius => Math.max(radius - inset, 0))
+      context.roundRect(x + inset, y + inset, Math.max(width - border, 0), Math.max(height - border, 0), inner)
+    } else {
+      const [startX, startY, endX, endY] = straightSide(side, box, inset)
+      context.moveTo(startX, startY)
+      context.lineTo(endX, endY)
+    }
+    context.stroke()
+    context.restore()
+  }
+}
+
+export function drawBoxNode(context: DrawingContext, box: LayoutBox) {
+  const { style, x, y, width, height } = box
+  const radii = radiiOf(style).map(radius => Math.max(radius, 0))
+  if (!isTransparentColor(style.backgroundColor)) {
+    context.save()
+    context.fillStyle = style.backgroundColor
+    context.beginPath()
+    context.roundRect(x, y, width, height, radii)
+    context.fill()
+    context.restore()
+  }
+  drawBorders(context, box, radii)
+  const gradient = isGradientText(style)
+    ? parseLinearGradient(context, style.backgroundImage, x, width, y, height)
+    : null
+  for (const child of joinTexts(box)) drawNode(context, child, gradient)
+}

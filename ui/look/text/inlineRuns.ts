@@ -1,0 +1,39 @@
+import { hasBoxDecoration } from './decorations.ts'
+import { isInlineNode } from './inlineNodes.ts'
+import type { StyledNode, TextStyle } from './types.ts'
+
+/** Text of one style. Without text, it is the edge of an inline box. */
+export interface InlineRun {
+  text: string
+  style: TextStyle
+  /** Of the nearest element that draws a background or a border behind the text. */
+  boxStyle?: TextStyle
+  boxOpen?: TextStyle
+  boxClose?: TextStyle
+}
+
+const hasInlineEdges = (style: TextStyle) =>
+  style.paddingLeft > 0 || style.paddingRight > 0 || style.borderLeftWidth > 0 || style.borderRightWidth > 0
+
+/** All text below a block, also that of blocks within its inline elements. */
+export function flattenInlineRuns(children: StyledNode[]) {
+  const runs: InlineRun[] = []
+  function visit(nodes: StyledNode[], boxStyle?: TextStyle) {
+    for (const node of nodes) {
+      const { style } = node
+      if (node.tagName === '#text') {
+        if (node.textContent) runs.push({ text: node.textContent, style, boxStyle })
+      } else if (style.display === 'inline-block') {
+        const text = node.element?.textContent ?? ''
+        runs.push({ text, style, boxStyle: style, boxOpen: style, boxClose: style })
+      } else if (isInlineNode(node) && hasBoxDecoration(style)) {
+        const hasEdges = hasInlineEdges(style)
+        if (hasEdges) runs.push({ text: '', style, boxStyle: style, boxOpen: style })
+        visit(node.children, style)
+        if (hasEdges) runs.push({ text: '', style, boxStyle: style, boxClose: style })
+      } else visit(node.children, boxStyle)
+    }
+  }
+  visit(children)
+  return runs
+}

@@ -1,0 +1,32 @@
+import { isInlineNode } from './inlineNodes.ts'
+import type { Measuring } from './measuring.ts'
+import type { LayoutBox, StyledNode, TextStyle } from './types.ts'
+
+const GAP = 0.15
+
+function placeListMarker(measuring: Measuring, box: LayoutBox, { listMarker: text, style: item }: StyledNode) {
+  if (!text) return
+  const isRightToLeft = item.direction === 'rtl'
+  const isNumber = /\d/.test(text)
+  const direction = isRightToLeft && isNumber ? 'rtl' : 'ltr'
+  const style: TextStyle = { ...item, textDecorationLine: 'none', fontWeight: 400, fontStyle: 'normal', direction }
+  const width = measuring.measureTextWidth(style, text)
+  const gap = GAP * item.fontSize
+  const left = isRightToLeft ? box.x + box.width + gap : box.x + item.borderLeftWidth + item.paddingLeft - width - gap
+  const top = box.y + item.borderTopWidth + item.paddingTop
+  const y = top + measuring.baselineOffset(item, measuring.lineHeightOf(item))
+  box.children.unshift({ type: 'text', text, x: direction === 'rtl' ? left + width : left, y, width, style })
+}
+
+/** The boxes of its blocks stand in the box of a node in their order, with others between them. */
+export function attachListMarkers(measuring: Measuring, box: LayoutBox, node: StyledNode) {
+  const boxes = box.children.filter(child => child.type === 'box')
+  placeListMarker(measuring, box, node)
+  let at = 0
+  for (const child of node.children) {
+    if (isInlineNode(child)) continue
+    while (at < boxes.length && boxes[at]!.tagName !== child.tagName) at++
+    const found = boxes[at++]
+    if (found) attachListMarkers(measuring, found, child)
+  }
+}

@@ -1,0 +1,115 @@
+import { measureLineHeight } from './lineHeightProbe.ts'
+import type { Accuracy, DebugCallback, TextStyle } from './types.ts'
+
+/** What measuring needs of a canvas. */
+export type MeasuringContext = Pick<CanvasRenderingContext2D, 'font' | 'fontKerning' | 'letterSpacing' | 'measureText'>
+export interface FontMetrics {
+  ascent: number
+  descent: number
+}
+/** A font as a style uses it, with what was measured in it. */
+interface Font {
+  text: string
+  kerning: CanvasFontKerning
+  letterSpacing: string
+  widths: Map<string, number>
+  metrics?: FontMetrics
+  lineHeights: Map<string, number>
+}
+
+const KEPT_WIDTHS = 10_000
+const KEPT_FONTS = 200
+
+export function fontString({ fontStyle, fontWeight, fontSize, fontFamily }: TextStyle) {
+  const slant = fontStyle === 'normal' ? '' : `${fontStyle} `
+  const weight = fontWeight === 400 ? '' : `${fontWeight} `
+  return `${slant}${weight}${fontSize}px ${fontFamily}`
+}
+export const kerningOf = ({ fontKerning }: TextStyle) => (fontKerning === 'none' ? 'none' : 'normal')
+export const letterSpacingOf = ({ letterSpacing }: TextStyle) => `${Math.max(letterSpacing, 0)}px`
+
+/** Of the font that is set. */
+export function measureFont(context: Pick<CanvasRenderingContext2D, 'measureText'>): FontMetrics {
+  const letter = context.measureText('M')
+  return {
+    ascent: letter.fontBoundingBoxAscent ?? letter.actualBoundingBoxAscent,
+    descent: letter.fontBoundingBoxDescent ?? letter.actualBoundingBoxDescent,
+  }
+}
+
+/** Measures texts, each thing once. What it knows holds until a font is loaded. */
+export class Measuring {
+  private readonly fonts = new Map<string, Font>()
+  private readonly fontsOfStyles = new WeakMap<TextStyle, Font>()
+  private fontInUse?: Font
+
+  constructor(
+    private readonly context: MeasuringContext,
+    private readonly accuracy: Accuracy = 'performance',
+    readonly debug?: DebugCallback,
+  ) {}
+
+  measureTextWidth(style: TextStyle, text: string) {
+    const font = this.fontOf(style)
+    let width = font.widths.get(text)
+    if (width === undefined) {
+      if (font.widths.size >= KEPT_WIDTHS) font.widths.clear()
+      this.use(font)
+      width = this.context.measureText(text).width
+      font.widths.set(text, width)
+    }
+    return width
+  }
+  fontMetrics(style: TextStyle) {
+    const font = this.fontOf(style)
+    if (!font.metrics) {
+      this.use(font)
+      font.metrics = measureFont(this.context)
+    }
+    return font.metrics
+  }
+  /** The page may make the lines of a list higher, which only the balanced way asks. */
+  lineHeightOf(style: TextStyle, isBulletItem = false) {
+    if (this.accuracy === 'balanced') return this.probedLineHeight(style, isBulletItem)
+    if (style.lineHeight > 0) return style.lineHeight
+    const { ascent, descent } = this.fontMetrics(style)
+    return ascent + descent
+  }
+  /** How far below the top of a line its baseline is, with the letters in the middle. */
+  baselineOffset(style: TextStyle, lineHeight: number) {
+    const { ascent, descent } = this.fontMetrics(style)
+    return (lineHeight + ascent - descent) / 2
+  }
+
+  private probedLineHeight(style: TextStyle, isBulletItem: boolean) {
+    const { text, lineHeights } = this.fontOf(style)
+    const wanted = style.lineHeight > 0 ? `${style.lineHeight}px` : 'normal'
+    const key = `${wanted}|${isBulletItem}`
+    let height = lineHeights.get(key)
+    if (height === undefined) lineHeights.set(key, (height = measureLineHeight(text, wanted, isBulletItem)))
+    return height
+  }
+  private fontOf(style: TextStyle) {
+    let font = this.fontsOfStyles.get(style)
+    if (font) return font
+    const text = fontString(style)
+    const kerning = kerningOf(style)
+    const letterSpacing = letterSpacingOf(style)
+    const key = `${text}|${kerning}|${letterSpacing}`
+    font = this.fonts.get(key)
+    if (!font) {
+      if (this.fonts.size >= KEPT_FONTS) this.fonts.clear()
+      font = { text, kerning, letterSpacing, widths: new Map(), lineHeights: new Map() }
+      this.fonts.set(key, font)
+    }
+    this.fontsOfStyles.set(style, font)
+    return font
+  }
+  private use(font: Font) {
+    if (this.fontInUse === font) return
+    this.fontInUse = font
+    this.context.font = font.text
+    this.context.fontKerning = font.kerning
+    this.context.letterSpacing = font.letterSpacing
+  }
+}

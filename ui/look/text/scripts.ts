@@ -1,0 +1,15 @@
+const NEEDS_SEGMENTS = /[\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff]/
+const WIDE = /[\u3000-\u30ff\u3400-\u4dbf\u4e00-\u9fff\uac00-\ud7af\uff00-\uffef\u{20000}-\u{2a6df}]/u
+
+/** Thai, Lao, Myanmar and Khmer are written without blanks between the words. */
+export const needsWordSegmentation = (text: string) => NEEDS_SEGMENTS.test(text)
+/** Chinese, Japanese and Korean lines may break before and after each letter. */
+export const hasCJKCharacter = (text: string) => WIDE.test(text)
+export const isCJKCharacter = hasCJKCharacter
+export const hasRightToLeftLetter = (text: string) => /[\u0590-\u08ff\ufb50-\ufdff\ufe70-\ufeff]/.test(text)
+
+let segmenter: Intl.Segmenter | undefined
+export function getWordSegmenter() {
+  if ('Segmenter' in Intl) segmenter ??= new Intl.Segmenter(undefined, { granularity: 'word' })
+  return segmenter
+}
