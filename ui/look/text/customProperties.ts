@@ -12,13 +12,14 @@ function closingParenthesis(text: string, start: number) {
 export function createVarResolver() {
   const body = getComputedStyle(document.body)
   const found = new Map<string, string>()
+  const read = (name: string) => body.getPropertyValue(name).trim()
 
   function lookUp(name: string) {
     let value = found.get(name)
-    if (value === undefined) found.set(name, (value = body.getPropertyValue(name).trim()))
+    if (value === undefined) found.set(name, (value = read(name)))
     return value
   }
-  return function resolve(text: string): string {
+  function resolve(text: string): string {
     let start = text.indexOf('var(')
     if (start < 0) return text
     let resolved = ''
@@ -35,4 +36,7 @@ export function createVarResolver() {
     }
     return resolved + text.slice(copied)
   }
+  /** Whether all that was found is still what the page says. */
+  const isCurrent = () => [...found].every(([name, value]) => read(name) === value)
+  return Object.assign(resolve, { isCurrent })
 }

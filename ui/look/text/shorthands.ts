@@ -9,8 +9,22 @@ const BORDER_STYLES = new Set(['solid', 'dashed', 'dotted', 'double', 'none', 'h
 const DECORATION_LINES = new Set(['underline', 'overline', 'line-through'])
 const DECORATION_STYLES = new Set(['solid', 'double', 'dotted', 'dashed', 'wavy'])
 
-/** Blanks within parentheses don't part a colour function. */
-const tokensOf = (value: string) => value.match(/(?:\((?:[^()]|\([^()]*\))*\)|\S)+/g) ?? []
+/** Parts a value at its blanks, but not within a colour function. */
+function tokensOf(value: string) {
+  const tokens: string[] = []
+  let depth = 0
+  let token = ''
+  for (const letter of `${value} `) {
+    if (letter === '(') depth++
+    else if (letter === ')') depth--
+    if (depth > 0 || letter.trim()) token += letter
+    else if (token) {
+      tokens.push(token)
+      token = ''
+    }
+  }
+  return tokens
+}
 const isWidth = (token: string) => token.endsWith('px') || /^\.?\d/.test(token)
 
 /** Four values from one to four, as CSS goes round a box. */
@@ -37,16 +51,15 @@ function border(value: string, sides: string[]) {
 
 function textDecoration(value: string): Declaration[] {
   if (value === 'inherit' || value === 'none') return [{ property: 'text-decoration-line', value: 'none' }]
-  const color = /(?:rgb|hsl)a?\([^)]*\)/i.exec(value)?.[0]
-  const tokens = tokensOf(color ? value.replace(color, ' ') : value)
-  const lines = tokens.filter(token => DECORATION_LINES.has(token))
-  const declarations = tokens.flatMap(token => {
-    if (DECORATION_STYLES.has(token)) return [{ property: 'text-decoration-style', value: token }]
-    return token.startsWith('#') ? [{ property: 'text-decoration-color', value: token }] : []
-  })
-  if (color) declarations.push({ property: 'text-decoration-color', value: color })
-  if (lines.length) declarations.unshift({ property: 'text-decoration-line', value: lines.join(' ') })
-  return declarations
+  const tokens = tokensOf(value)
+  const parts = {
+    line: tokens.filter(token => DECORATION_LINES.has(token)).join(' '),
+    style: tokens.findLast(token => DECORATION_STYLES.has(token)),
+    color: tokens.find(token => /^(?:#|(?:rgb|hsl)a?\()/i.test(token)),
+  }
+  return Object.entries(parts).flatMap(([part, found]) =>
+    found ? [{ property: `text-decoration-${part}`, value: found }] : [],
+  )
 }
 
 const SHORTHANDS: Record<string, (value: string) => Declaration[]> = {

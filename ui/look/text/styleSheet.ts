@@ -102,21 +102,3 @@ export function indexRules(rules: Rule[]): RuleIndex {
   }
   return index
 }
-
-interface ReadStylesheet {
-  index: RuleIndex
-  fontFaceRules: string[]
-}
-const KEPT_SHEETS = 20
-const sheets = new Map<string, ReadStylesheet>()
-
-/** Nearly every text comes with the same sheet: it is read once. */
-export function readStylesheet(css: string): ReadStylesheet {
-  const known = sheets.get(css)
-  if (known) return known
-  const { rules, fontFaceRules } = parseStylesheet(css)
-  const read = { index: indexRules(rules), fontFaceRules }
-  if (sheets.size >= KEPT_SHEETS) sheets.delete(sheets.keys().next().value!)
-  sheets.set(css, read)
-  return read
-}

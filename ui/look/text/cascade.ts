@@ -1,0 +1,169 @@
+import { createVarResolver } from './customProperties.ts'
+import { applyDeclaration } from './declarations.ts'
+import { inheritStyle } from './inheritance.ts'
+import { type MatchNode, matchesSelector } from './selectors.ts'
+import { expandShorthand } from './shorthands.ts'
+import {
+  type IndexedRule,
+  indexRules,
+  parseInlineStyle,
+  parseStylesheet,
+  type RuleIndex,
+  type WeightedDeclaration,
+} from './styleSheet.ts'
+import { tagDefaultStyles } from './tagDefaults.ts'
+import { defaultTextStyle } from './textStyle.ts'
+import type { TextStyle } from './types.ts'
+
+/** From the weakest to the strongest. */
+function byStrength({ selector: { spec: a }, orderBase: first }: IndexedRule, { selector, orderBase }: IndexedRule) {
+  const b = selector.spec
+  return a[0] - b[0] || a[1] - b[1] || a[2] - b[2] || first - orderBase
+}
+
+/** What a style sheet says of an element, in the order in which it applies. */
+function declarationsFor({ byTag, byClass, universal }: RuleIndex, node: MatchNode): WeightedDeclaration[] {
+  const matching = new Set<IndexedRule>()
+  for (const rules of [byTag.get(node.tagName), ...[...node.classes].map(name => byClass.get(name)), universal])
+    for (const rule of rules ?? []) if (matchesSelector(rule.selector, node)) matching.add(rule)
+  return [...matching]
+    .sort(byStrength)
+    .flatMap(rule => rule.declarations)
+    .sort((a, b) => Number(a.important) - Number(b.important))
+}
+
+/** Takes the defaults of a tag but for the font size, which is known by now. */
+function applyTagDefaults(style: TextStyle, tag: string, parentDirection: string, own: Set<string>) {
+  const defaults = tagDefaultStyles.get(tag)
+  if (!defaults) return
+  const { fontSize } = style
+  Object.assign(style, defaults, { fontSize })
+  for (const field in defaults) own.add(field.replace(/[A-Z]/g, capital => `-${capital.toLowerCase()}`))
+  for (const field of ['marginTop', 'marginBottom', 'lineHeight'] as const)
+    if (style[field] < 0) style[field] *= -fontSize
+  if (tag === 'ul' || tag === 'ol') style[parentDirection === 'rtl' ? 'paddingRight' : 'paddingLeft'] = 40
+}
+
+const FOLLOWING_COLOR = [
+  ['text-decoration-color', 'textDecorationColor'],
+  ['-webkit-text-stroke-color', 'webkitTextStrokeColor'],
+  ['border-top-color', 'borderTopColor'],
+  ['border-right-color', 'borderRightColor'],
+  ['border-bottom-color', 'borderBottomColor'],
+  ['border-left-color', 'borderLeftColor'],
+] as const
+
+const linesOf = (style: TextStyle) => style.textDecorationLine.split(/\s+/).filter(line => line && line !== 'none')
+
+/** Elements that nothing tells apart are of one kind and share a style. */
+export interface ElementKind extends MatchNode {
+  style: TextStyle
+  /** Whether the style holds only at one width of the whole text. */
+  isRelative: boolean
+  /** Those in it, by what their style depends on. */
+  kinds: Map<string, ElementKind>
+}
+
+const NO_CLASSES: ReadonlySet<string> = new Set()
+const KEPT_KINDS = 5000
+
+/** A style sheet, read once, and the styles that it has given. */
+class Cascade {
+  readonly fontFaceRules: string[]
+  private readonly rules: RuleIndex
+  private resolve = createVarResolver()
+  private initial = defaultTextStyle(this.resolve)
+  private kinds: ElementKind['kinds'] = new Map()
+  private known = 0
+
+  constructor(css: string) {
+    const { rules, fontFaceRules } = parseStylesheet(css)
+    this.rules = indexRules(rules)
+    this.fontFaceRules = fontFaceRules
+  }
+  /** To be called before each text: the theme may be another. */
+  refresh() {
+    if (this.known < KEPT_KINDS && this.resolve.isCurrent()) return
+    this.resolve = createVarResolver()
+    this.initial = defaultTextStyle(this.resolve)
+    this.kinds = new Map()
+    this.known = 0
+  }
+  kindOf(element: Element, parent: ElementKind | null, width: number) {
+    const [names, attribute, direction] = ['class', 'style', 'dir'].map(name => element.getAttribute(name) ?? '')
+    const kinds = parent?.kinds ?? this.kinds
+    const key = `${element.localName}\n${names}\n${direction}\n${attribute}`
+    const known = kinds.get(key)
+    if (known) return known
+    const node = {
+      tagName: element.localName,
+      classes: names ? new Set(names.match(/\S+/g)) : NO_CLASSES,
+      parent,
+    }
+    const kind = {
+      ...node,
+      ...this.styleOf(node, attribute!, direction!, parent?.style ?? this.initial, width),
+      kinds: new Map(),
+    }
+    if (!kind.isRelative) {
+      kinds.set(key, kind)
+      this.known++
+    }
+    return kind
+  }
+
+  private styleOf(node: MatchNode, attribute: string, direction: string, parent: TextStyle, width: number) {
+    const style = { ...this.initial }
+    /** What the element sets itself, and so doesn't inherit. */
+    const own = new Set(['font-size'])
+    let isRelative = false
+    const apply = (property: string, value: string, baseFontSize: number) => {
+      isRelative ||= value.trim().endsWith('%')
+      applyDeclaration(style, property, value, baseFontSize, width, parent.direction)
+      own.add(property === 'word-wrap' ? 'overflow-wrap' : property)
+    }
+    const declared = declarationsFor(this.rules, node)
+    const inline = parseInlineStyle(attribute)
+
+    const tagSize = tagDefaultStyles.get(node.tagName)?.fontSize ?? 1
+    style.fontSize = tagSize < 10 ? tagSize * parent.fontSize : tagSize
+    for (const { property, value } of [...declared, ...inline])
+      if (property === 'font-size') apply(property, this.resolve(value), parent.fontSize)
+    const { fontSize } = style
+
+    applyTagDefaults(style, node.tagName, parent.direction, own)
+    for (const { property, value } of declared)
+      if (property !== 'font-size') apply(property, this.resolve(value), fontSize)
+    // Only its own attribute makes a box that wide.
+    style.width = 0
+    for (const { property, value } of inline)
+      if (property !== 'font-size')
+        for (const longhand of expandShorthand(property, this.resolve(value)))
+          apply(longhand.property, longhand.value, fontSize)
+    if (direction) {
+      style.direction = direction
+      own.add('direction')
+    }
+
+    inheritStyle(style, parent, own)
+    for (const [property, field] of FOLLOWING_COLOR)
+      if (!own.has(property) || style[field].toLowerCase() === 'currentcolor') style[field] = style.color
+    // A line goes through all that is in the element.
+    const lines = new Set([...linesOf(style), ...linesOf(parent)])
+    if (lines.size) style.textDecorationLine = [...lines].join(' ')
+    return { style, isRelative }
+  }
+}
+
+const KEPT_SHEETS = 20
+const cascades = new Map<string, Cascade>()
+
+/** Nearly every text comes with the same style sheet. */
+export function cascadeOf(css: string) {
+  const known = cascades.get(css)
+  if (known) return known
+  if (cascades.size >= KEPT_SHEETS) cascades.delete(cascades.keys().next().value!)
+  const cascade = new Cascade(css)
+  cascades.set(css, cascade)
+  return cascade
+}
