@@ -75,8 +75,10 @@ export interface Rendering extends CanvasListeners {
   unselectAll(): void
   hoveredNodeId: Readonly<Ref<string | null>>
   setHoveredNode(id: string | null): void
-  clipboard: Readonly<ShallowRef<P.Look.Element | null>>
+  clipboard: Readonly<ShallowRef<SceneGraph | null>>
   copyNode(node: SceneNode): void
+  /** Gives the id of the copy; null while nothing was copied. */
+  pasteNode(parentId: string, position?: Coordinate): string | null
 
   drawPath: ReturnType<typeof useDrawPath>
   toolMode: Readonly<Ref<ToolMode>>

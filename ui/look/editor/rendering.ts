@@ -8,13 +8,13 @@ import { hitTest } from '../scene/hitTest.ts'
 import { paint } from '../scene/paint.ts'
 import { place } from '../scene/place.ts'
 import { buildSceneGraph } from '../scene/sceneGraph.ts'
-import type { SceneNode } from '../scene/sceneNode.ts'
 import type { View } from '../scene/view.ts'
 import { type Coordinate, convertCoordinate, CoordinateSpace } from '../values/coordinates.ts'
 import { ToolMode } from '../values/kinds.ts'
 import { IDENTITY, translation } from '../values/matrix.ts'
 import { Camera } from './camera.ts'
 import { useCanvasEventListeners } from './canvasListeners.ts'
+import { useClipboard } from './clipboard.ts'
 import type { Rendering } from './context.ts'
 import { useDrawPath } from './drawPath.ts'
 import { Frames } from './frames.ts'
@@ -72,7 +72,6 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     placeScene,
   })
   const selection = useSelection(sceneGraph, operations.structure, markNeedsRender)
-  const clipboard = shallowRef<P.Look.Element | null>(null)
   const draggingNodeId = ref<string | null>(null)
 
   // The first look at an empty canvas
@@ -95,6 +94,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     rootNode,
     ...operations,
     ...selection,
+    ...useClipboard(sceneGraph, operations.addNode),
     ...useCanvasEventListeners(),
 
     canvas: shallowReadonly(canvas),
@@ -154,10 +154,6 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     setDraggingNodeId(id) {
       draggingNodeId.value = id
       markNeedsRender()
-    },
-    clipboard: shallowReadonly(clipboard),
-    copyNode(node: SceneNode) {
-      clipboard.value = node.element
     },
 
     drawPath,

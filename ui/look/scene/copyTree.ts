@@ -1,0 +1,18 @@
+import { cloneLookElement } from '../values/elements.ts'
+import { addTree, type SceneGraph } from './sceneGraph.ts'
+import type { SceneNode } from './sceneNode.ts'
+
+/** A box with all that is in it, on its own: shapes and inputs, which the look itself doesn't hold, come along. */
+export function copyTree(graph: SceneGraph, node: SceneNode): SceneGraph {
+  const copy: SceneGraph = { nodeMap: new Map(), root: null }
+  const root = addTree(copy.nodeMap, cloneLookElement(node.element), null)
+  if (root) handOver(graph, node, copy, root)
+  return { ...copy, root: root?.nodeId ?? null }
+}
+
+function handOver(graph: SceneGraph, from: SceneNode, copy: SceneGraph, to: SceneNode) {
+  to.svgPath = from.svgPath
+  to.inputState = from.inputState && { ...structuredClone(from.inputState), isFocused: false }
+  const copies = to.getChildNodes(copy)
+  for (const [index, child] of from.getChildNodes(graph).entries()) handOver(graph, child, copy, copies[index]!)
+}
