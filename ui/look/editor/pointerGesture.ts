@@ -16,24 +16,40 @@ export function usePointerGesture<Arguments extends unknown[] = []>(
   options: PointerGestureOptions<Arguments>,
 ): PointerGesture<Arguments> {
   const isDoingGesture = ref(false)
-  let frame = 0
+  let pointerId = -1
   let captor: Element | null = null
+  /** The latest move, until its frame comes. */
+  let waiting: PointerEvent | null = null
+  let frame = 0
 
   function onPointerDown(event: PointerEvent, ...given: Arguments) {
-    if (options.onPointerDown?.(event, ...given) === false) return
+    if (isDoingGesture.value || options.onPointerDown?.(event, ...given) === false) return
+    pointerId = event.pointerId
     captor = event.target instanceof Element ? event.target : null
-    captor?.setPointerCapture(event.pointerId)
+    captor?.setPointerCapture(pointerId)
     isDoingGesture.value = true
     window.addEventListener('pointermove', move)
     window.addEventListener('pointerout', finish)
     window.addEventListener('pointerup', finish)
   }
   function move(event: PointerEvent) {
-    frame = requestAnimationFrame(() => options.onPointerMove(event))
+    if (event.pointerId !== pointerId) return
+    waiting = event
+    frame ||= requestAnimationFrame(applyMove)
+  }
+  function applyMove() {
+    cancelAnimationFrame(frame)
+    frame = 0
+    const event = waiting
+    waiting = null
+    if (event) options.onPointerMove(event)
   }
   function finish(event: PointerEvent) {
+    if (event.pointerId !== pointerId) return
+    // A quick drag is over before its frame.
+    applyMove()
     options.onPointerUp?.(event)
-    if (captor?.hasPointerCapture(event.pointerId)) captor.releasePointerCapture(event.pointerId)
+    if (captor?.hasPointerCapture(pointerId)) captor.releasePointerCapture(pointerId)
     end()
   }
   function end() {
@@ -42,6 +58,8 @@ export function usePointerGesture<Arguments extends unknown[] = []>(
     window.removeEventListener('pointerup', finish)
     isDoingGesture.value = false
     cancelAnimationFrame(frame)
+    frame = 0
+    waiting = null
   }
   onScopeDispose(end)
   return { isDoingGesture: readonly(isDoingGesture), onPointerDown }

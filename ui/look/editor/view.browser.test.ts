@@ -55,11 +55,11 @@ it('follows a pointer from where it goes down until it is up', async () => {
   box.dispatchEvent(event('pointerup', 3))
   box.dispatchEvent(event('pointermove', 4))
   await frame()
-  expect(seen).toEqual(['pointermove 1', 'pointerup 3'])
+  expect(seen).toEqual(['pointermove 1', 'pointermove 2', 'pointerup 3'])
   expect(isDoingGesture.value).toBe(false)
 
   start()
   scope.stop()
   box.dispatchEvent(event('pointerup', 5))
-  expect([seen.length, isDoingGesture.value]).toEqual([2, false])
+  expect([seen.length, isDoingGesture.value]).toEqual([3, false])
 })
