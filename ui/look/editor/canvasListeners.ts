@@ -1,5 +1,7 @@
-const EVENTS = ['Click', 'ContextMenu', 'PointerDown', 'PointerMove', 'PointerOut', 'PointerUp'] as const
-type EventName = (typeof EVENTS)[number]
+import { onBeforeUnmount, onMounted } from 'vue'
+
+export const CANVAS_EVENTS = ['Click', 'ContextMenu', 'PointerDown', 'PointerMove', 'PointerOut', 'PointerUp'] as const
+type EventName = (typeof CANVAS_EVENTS)[number]
 
 /** True keeps the event from those after it. */
 export type CanvasListener = (event: PointerEvent) => boolean
@@ -9,9 +11,24 @@ export type CanvasListeners = {
   [Name in EventName as `onCanvas${Name}`]: (event: PointerEvent) => void
 }
 
+/** Listens as long as the component is mounted. */
+export function useCanvasListeners(
+  rendering: CanvasListeners,
+  priority: number,
+  listeners: Partial<Record<EventName, CanvasListener>>,
+) {
+  const entries = Object.entries(listeners) as [EventName, CanvasListener][]
+  onMounted(() => {
+    for (const [name, listener] of entries) rendering[`addCanvas${name}EventListener`](listener, priority)
+  })
+  onBeforeUnmount(() => {
+    for (const [name, listener] of entries) rendering[`removeCanvas${name}EventListener`](listener)
+  })
+}
+
 /** The canvases lie over each other: each event goes from one to the next by priority, until one takes it. */
 export function useCanvasEventListeners() {
-  return Object.assign({}, ...EVENTS.map(listenersOf)) as CanvasListeners
+  return Object.assign({}, ...CANVAS_EVENTS.map(listenersOf)) as CanvasListeners
 }
 
 function listenersOf(name: EventName) {

@@ -1,0 +1,35 @@
+import mitt from 'mitt'
+import { onBeforeUnmount, onMounted } from 'vue'
+
+interface Caret {
+  nodeId: string
+  caretIndex: number
+}
+interface Option {
+  nodeId: string
+  option: string
+}
+interface Events extends Record<string | symbol, unknown> {
+  NUMBER_INPUT_CLICK: Caret
+  TEXT_INPUT_CLICK: Caret
+  TEXT_AREA_CLICK: Caret
+  SELECT_TRIGGER_CLICK: { nodeId: string }
+  SELECT_OPTION_CLICK: Option
+  SELECT_OPTION_POINTER_ENTER: Option
+}
+
+/** Tells the hidden inputs where their pictures on the canvas were clicked. */
+export const lookEditorBus = mitt<Events>()
+
+/** Hears what concerns one box, as long as the component is mounted. */
+export function useLookEditorBusListener<Name extends keyof Events & string>(
+  name: Name,
+  nodeId: string,
+  handler: (event: Events[Name]) => void,
+) {
+  const listener = (event: Events[Name]) => {
+    if ((event as { nodeId: string }).nodeId === nodeId) handler(event)
+  }
+  onMounted(() => lookEditorBus.on(name, listener))
+  onBeforeUnmount(() => lookEditorBus.off(name, listener))
+}

@@ -1,0 +1,43 @@
+import { useEventListener } from '@vueuse/core'
+import { type Ref, ref } from 'vue'
+import type { NumberInputState } from '../../values/inputState.ts'
+import { useLookEditorBusListener } from './lookEditorBus.ts'
+
+type Field = HTMLInputElement | HTMLTextAreaElement
+type Changes = Partial<Pick<NumberInputState, 'isFocused' | 'selectionStart' | 'selectionEnd' | 'selectionDirection'>>
+
+/** What every field with a caret tells of itself: its canvas picture shows both focus and selection. */
+export function useHiddenField(
+  element: Readonly<Ref<Field | null | undefined>>,
+  click: 'NUMBER_INPUT_CLICK' | 'TEXT_INPUT_CLICK' | 'TEXT_AREA_CLICK',
+  nodeId: string,
+  emitChange: (changes: Changes) => void,
+) {
+  const isFocused = ref(false)
+  function readSelection() {
+    const { selectionStart, selectionEnd, selectionDirection } = element.value!
+    return { selectionStart, selectionEnd, selectionDirection }
+  }
+  useEventListener(document, 'selectionchange', () => {
+    if (isFocused.value && element.value === document.activeElement) emitChange(readSelection())
+  })
+  // The caret belongs to the new text already.
+  useEventListener(element, 'input', () => emitChange(readSelection()))
+  useEventListener(element, 'focus', () => {
+    isFocused.value = true
+    emitChange({ isFocused: true, ...readSelection() })
+  })
+  useEventListener(element, 'blur', () => {
+    isFocused.value = false
+    emitChange({ isFocused: false })
+  })
+
+  const focus = () => element.value?.focus({ preventScroll: true })
+  const setSelection = (start: number, end: number) => element.value?.setSelectionRange(start, end)
+  const setCursor = (index: number) => setSelection(index, index)
+  useLookEditorBusListener(click, nodeId, ({ caretIndex }) => {
+    focus()
+    setCursor(caretIndex)
+  })
+  return { blur: () => element.value?.blur(), focus, setCursor, setSelection }
+}
