@@ -6,7 +6,7 @@ const site = useSite({ empty: false })
 const SHARED = ['/drive', '/library', '/marketplace/experiences', '/notifications', '/notifications/preferences']
 const ACCOUNT = [
   ...['/events', '/find', '/friends', '/friends/request', '/friends/inbound', '/friends/outbound', '/groups'],
-  ...['/me/settings', '/settings', '/settings/devices', '/changelog'],
+  ...['/me/settings', '/settings', '/settings/devices', '/changelog', '/scratch'],
 ]
 const MEMBERS = ['', '/roles', '/roles/0', '/roles/create', '/invites/create'].map(page => `/members${page}`)
 const PAGES = [...ACCOUNT, ...SHARED, ...['/chat', ...MEMBERS, ...SHARED].map(page => `/groups/1${page}`)]

@@ -50,6 +50,5 @@ export function useCanvasRenderLoop(canvas: Readonly<Ref<HTMLCanvasElement | nul
   onBeforeUnmount(() => rendering.frames.remove(step))
   useEventListener(canvas, 'contextlost', () => (canvasRenderingContext.value = null))
   useEventListener(canvas, 'contextrestored', resize)
-  watch([rendering.camera, rendering.themingContext], requestFrame)
   return { canvasRenderingContext, requestFrame }
 }

@@ -29,6 +29,9 @@ export class Frames {
   askForLook() {
     for (const step of this.steps) if (step.followsLook) this.ask(step)
   }
+  askForAll() {
+    for (const step of this.steps) this.ask(step)
+  }
   stop() {
     cancelAnimationFrame(this.frame)
     this.frame = 0

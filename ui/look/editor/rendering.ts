@@ -38,12 +38,17 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     needsRender.value = true
     frames.askForLook()
   }
-  watch(themingContext, markNeedsRender)
+  /** For what no canvas can keep. */
+  function drawAllAnew() {
+    needsRender.value = true
+    frames.askForAll()
+  }
+  watch(themingContext, drawAllAnew)
 
   // Where everything is
   const canvas = shallowRef<HTMLCanvasElement | null>(null)
   const containerRef = shallowRef<HTMLElement | null>(null)
-  const camera = shallowRef(new Camera(null, markNeedsRender))
+  const camera = shallowRef(new Camera(null, drawAllAnew))
   const coordinateConversionContext = {
     get camera() {
       return camera.value
@@ -100,7 +105,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     canvas: shallowReadonly(canvas),
     setCanvas(element) {
       canvas.value = element
-      camera.value = Camera.fromCamera(camera.value, element, markNeedsRender)
+      camera.value = Camera.fromCamera(camera.value, element, drawAllAnew)
     },
     lastPointerPosition,
     showToolbars,
