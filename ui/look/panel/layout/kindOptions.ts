@@ -1,4 +1,4 @@
-import type { SelectMenuConfig } from '../../../kit/forms/select.ts'
+import type { SelectMenuConfig } from '#ui/kit/forms/select.ts'
 
 /** A select menu over the kinds of a union, by name, in the order of their labels. */
 export const kindOptions = <Kind extends string>(labels: Record<Kind, string>): SelectMenuConfig<Kind> => ({

@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { createInjectionContext } from '../../../kit/base/injectionContext.ts'
+import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 
 /** Whether a section shows its content. */
 export const { provideContext: provideExpandCollapseContext } = createInjectionContext(
