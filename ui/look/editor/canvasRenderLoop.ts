@@ -6,28 +6,34 @@ import { injectRenderingContext } from './context.ts'
 import { useElementSize } from './elements.ts'
 
 interface Options {
-  /** Draws one frame, in Canvas space, on an empty canvas. */
-  render(context: CanvasRenderingContext2D, time: number): void
+  /** Draws one frame, in Canvas space, on an empty canvas, or on the last frame if that is kept and not stale. */
+  render(context: CanvasRenderingContext2D, time: number, isStale: boolean): void
+  keepsLastFrame?: boolean
   /** Draw it anew whenever the look is drawn. */
   followsLook?: boolean
 }
 
 /** Keeps a canvas as sharp as the screen, and draws it when a frame was asked for. */
-export function useCanvasRenderLoop(canvas: Readonly<Ref<HTMLCanvasElement | null>>, { render, followsLook }: Options) {
+export function useCanvasRenderLoop(
+  canvas: Readonly<Ref<HTMLCanvasElement | null>>,
+  { render, keepsLastFrame, followsLook }: Options,
+) {
   const rendering = injectRenderingContext()
   const canvasRenderingContext = shallowRef<CanvasRenderingContext2D | null>(null)
   const { width, height } = useElementSize(canvas)
   const { pixelRatio } = useDevicePixelRatio()
   const { renderToBuffer, drawBufferToCanvas } = createCanvasBuffer()
+  let isStale = true
   const step = {
     followsLook,
     draw(time: number) {
       const context = canvasRenderingContext.value
       if (!context?.canvas.width || !context.canvas.height) return
       context.resetTransform()
-      context.clearRect(0, 0, context.canvas.width, context.canvas.height)
+      if (!keepsLastFrame) context.clearRect(0, 0, context.canvas.width, context.canvas.height)
       context.setTransform(...multiply(scaling(devicePixelRatio), rendering.camera.value.matrix))
-      render(context, time)
+      render(context, time, isStale)
+      isStale = false
     },
   }
   const requestFrame = () => rendering.frames.ask(step)
@@ -35,6 +41,7 @@ export function useCanvasRenderLoop(canvas: Readonly<Ref<HTMLCanvasElement | nul
   function resize() {
     const element = canvas.value
     if (!element) return
+    isStale = true
     // The old picture stays until the next frame.
     renderToBuffer(element)
     element.width = Math.round(width.value * devicePixelRatio)

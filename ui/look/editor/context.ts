@@ -62,7 +62,7 @@ export interface Rendering extends CanvasListeners {
   frames: Frames
   needsRender: Readonly<Ref<boolean>>
   markNeedsRender(): void
-  renderSceneGraph(context: CanvasRenderingContext2D, time: number): void
+  renderSceneGraph(context: CanvasRenderingContext2D, time: number, isStale?: boolean): void
   hitTest(context: CanvasRenderingContext2D, point: Coordinate): Hit | null
   themingContext: ComputedRef<Theming>
   draggingNodeId: Readonly<Ref<string | null>>

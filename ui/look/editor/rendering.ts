@@ -1,11 +1,11 @@
-import { useTimeoutFn } from '@vueuse/core'
+import { useEventListener, useTimeoutFn } from '@vueuse/core'
 import { computed, onScopeDispose, readonly, ref, shallowReadonly, shallowRef, watch } from 'vue'
 import type * as P from '#protocol'
 import { useAccountStore } from '#client/stores/account.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { useThemeStore } from '#ui/kit/base/theme.ts'
 import { hitTest } from '../scene/hitTest.ts'
-import { paint } from '../scene/paint.ts'
+import { Picture } from '../scene/picture.ts'
 import { place } from '../scene/place.ts'
 import { buildSceneGraph } from '../scene/sceneGraph.ts'
 import type { View } from '../scene/view.ts'
@@ -68,6 +68,11 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     const pixelRatio = devicePixelRatio
     return { pixelRatio, camera: camera.value.matrix, width: width / pixelRatio, height: height / pixelRatio }
   }
+  let picture = new Picture()
+  useEventListener(document.fonts, 'loadingdone', () => {
+    picture = new Picture()
+    markNeedsRender()
+  })
   const placeScene = () => canvas.value && place(sceneGraph, viewOf(canvas.value))
   const operations = useSceneOperations({
     sceneGraph,
@@ -128,17 +133,13 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
 
     needsRender: readonly(needsRender),
     markNeedsRender,
-    renderSceneGraph(context) {
+    renderSceneGraph(context, _time, isStale) {
       needsRender.value = false
       if (!sceneGraph.root) return console.warn('Root Id is null.')
       const view = viewOf(context.canvas)
       place(sceneGraph, view)
-      if (rootNode.value)
-        paint(context, rootNode.value, view, {
-          graph: sceneGraph,
-          theming: themingContext.value,
-          draggingNodeId: draggingNodeId.value,
-        })
+      const [theming, dragging] = [themingContext.value, draggingNodeId.value]
+      picture.paint(context, view, { graph: sceneGraph, theming, draggingNodeId: dragging }, isStale)
       drawn.value++
     },
     hitTest(context, point) {

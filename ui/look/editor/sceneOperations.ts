@@ -1,6 +1,7 @@
 import { type Ref, ref } from 'vue'
 import * as P from '#protocol'
 import { LocatedError } from '#client/util/errors.ts'
+import { forgetPaintedArea } from '../scene/paintedArea.ts'
 import { SceneNode } from '../scene/sceneNode.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import {
@@ -54,6 +55,7 @@ export function useSceneOperations(options: Options) {
   function change(node: SceneNode, edit: () => void) {
     const input = node.inputState?.kind
     edit()
+    forgetPaintedArea(node)
     for (let at: SceneNode | null = node; at; at = getNode(at.parentNodeId)) at.isDirty = true
     if (node.inputState?.kind !== input) structure.value++
     edits.value++

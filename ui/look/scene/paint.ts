@@ -1,6 +1,13 @@
-import { lookColorToCSS } from '../../kit/color/look/lookColor.ts'
+import { drawNode } from '../text/drawNode.ts'
+import type { Point } from '../values/matrix.ts'
+import { type Area, areaOf, doOverlap, intersection, moved } from './area.ts'
+import { drawInput } from './inputs/drawInput.ts'
+import { SCROLLBAR_WIDTH } from './inputs/measures.ts'
+import { drawScrollbars } from './inputs/scrollbars.ts'
+import { paintedAreaOf } from './paintedArea.ts'
 import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
+import { textLayoutOf } from './textLayout.ts'
 import type { Theming, View } from './view.ts'
 
 export interface PaintOptions {
@@ -8,15 +15,71 @@ export interface PaintOptions {
   theming: Theming
   /** It shines through. */
   draggingNodeId: string | null
+  /** What lies outside isn't painted. */
+  clip?: Area
+  /** In device pixels, for a picture of a box that is elsewhere. */
+  shift?: Point
 }
 
-/** Paints a box with all that is in it, where it was placed. */
+/** Paints a box with all that is in it, where it was placed. It only reads. */
 export function paint(context: CanvasRenderingContext2D, node: SceneNode, view: View, options: PaintOptions) {
-  const background = node.display?.background
+  const { x, y } = options.shift ?? { x: 0, y: 0 }
+  const { width, height } = context.canvas
+  const area = options.clip ?? { left: 0, top: 0, right: width, bottom: height }
+  apart(context, () => paintNode(context, node, moved(area, -x, -y), { ...options, view, shift: { x, y } }))
+}
+type Options = PaintOptions & { view: View; shift: Point }
+
+/** Leaves the context as it was, whatever happens. */
+function apart(context: CanvasRenderingContext2D, draw: () => void) {
   context.save()
-  context.setTransform(...node.worldMatrix)
-  context.fillStyle = background?.IsOfKind('Solid') ? lookColorToCSS(background.value) : 'transparent'
-  context.fillRect(0, 0, node.lastWidth, node.lastHeight)
-  context.restore()
-  for (const child of node.getChildNodes(options.graph)) paint(context, child, view, options)
+  try {
+    draw()
+  } finally {
+    context.restore()
+  }
+}
+
+function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Area, options: Options) {
+  if (!doOverlap(paintedAreaOf(node), area)) return
+  const { graph, draggingNodeId, shift, theming } = options
+  const { lastWidth, lastHeight, worldMatrix, hasVerticalScroll, hasHorizontalScroll } = node
+  const [a, b, c, d, e, f] = worldMatrix
+  context.setTransform(a, b, c, d, e + shift.x, f + shift.y)
+  const opacity = node.animatedValues?.opacity ?? (node.display?.transform?.opacity?.value ?? 100) / 100
+  context.globalAlpha = node.nodeId === draggingNodeId ? opacity / 2 : opacity
+  // The shadow falls on all that is the box's own.
+  if (node.display?.boxShadow)
+    apart(context, () => {
+      node.boxShadow.applyBoxShadow(context, node.lastParentSize)
+      paintBox(context, node, options)
+    })
+  else paintBox(context, node, options)
+
+  const width = lastWidth - (hasVerticalScroll ? SCROLLBAR_WIDTH : 0)
+  const height = lastHeight - (hasHorizontalScroll ? SCROLLBAR_WIDTH : 0)
+  if (node.children.length)
+    apart(context, () => {
+      context.beginPath()
+      context.rect(0, 0, width, height)
+      context.clip()
+      const inner = intersection(area, areaOf(worldMatrix, { left: 0, top: 0, right: width, bottom: height }))
+      for (const child of node.getChildNodes(graph)) paintNode(context, child, inner, options)
+    })
+  if (hasVerticalScroll || hasHorizontalScroll) drawScrollbars(context, node, theming)
+}
+
+function paintBox(context: CanvasRenderingContext2D, node: SceneNode, { theming, view }: Options) {
+  const size = { width: node.lastWidth, height: node.lastHeight }
+  const outline = node.path
+  context.fillStyle = node.animatedValues?.backgroundColor ?? node.background.getBackground(context, size)
+  context.fill(outline)
+  node.border.applyBorder(context, outline, size, node.lastParentSize)
+  const text = textLayoutOf(node)
+  if (text)
+    apart(context, () => {
+      context.translate(node.lastContentOffsetX, node.lastContentOffsetY)
+      drawNode(context, text.layoutRoot)
+    })
+  drawInput(context, node, { ...theming, pixelRatio: view.pixelRatio })
 }

@@ -1,11 +1,10 @@
 import { inverse, type Point, transform } from '../../values/matrix.ts'
 import type { SceneNode } from '../sceneNode.ts'
 
-/** Paints with the corner of the content box at 0, 0. */
+/** Paints with the corner of the content box at 0, 0. The context stands in the box's own space. */
 export function withNodeContentTransform(context: CanvasRenderingContext2D, node: SceneNode, draw: () => void) {
   context.save()
   try {
-    context.setTransform(...node.worldMatrix)
     context.translate(node.lastContentOffsetX, node.lastContentOffsetY)
     draw()
   } finally {

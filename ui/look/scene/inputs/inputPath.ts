@@ -1,8 +1,10 @@
 import { InputKind } from '../../values/kinds.ts'
 import type { SceneNode } from '../sceneNode.ts'
-import { framePath } from './frame.ts'
-import { type SelectPaths, selectPathsOf } from './select.ts'
-import { togglePath } from './toggle.ts'
+import type { Area } from '../area.ts'
+import { framePath, inputFieldHeight } from './frame.ts'
+import { OPTION_HEIGHT } from './measures.ts'
+import { rowsOf, type SelectPaths, selectPathsOf } from './select.ts'
+import { TOGGLE_HEIGHT, TOGGLE_WIDTH, togglePath } from './toggle.ts'
 
 /** Where the input of a box can be hit, in its content's space. */
 export function inputPathOf(node: SceneNode): Path2D | SelectPaths | null {
@@ -18,5 +20,19 @@ export function inputPathOf(node: SceneNode): Path2D | SelectPaths | null {
       return togglePath()
     default:
       return framePath(node)
+  }
+}
+
+/** All that the input may paint on, in its content's space: an open list hangs out of the box. */
+export function inputAreaOf(node: SceneNode): Area | null {
+  const state = node.inputState
+  if (!state) return null
+  const isToggle = state.kind === InputKind.Toggle
+  const rows = state.kind === InputKind.Select && state.open ? rowsOf(state).length : 0
+  return {
+    left: 0,
+    top: 0,
+    right: Math.max(node.lastContentWidth, isToggle ? TOGGLE_WIDTH : 0),
+    bottom: Math.max(node.lastContentHeight, isToggle ? TOGGLE_HEIGHT : inputFieldHeight(node) + rows * OPTION_HEIGHT),
   }
 }

@@ -4,6 +4,8 @@ import { unitToPixels } from '../../values/units.ts'
 import type { AnimatedValues, Sides } from '../animatedValues.ts'
 import type { Size } from '../view.ts'
 
+const SIDES = ['bottom', 'left', 'right', 'top'] as const
+
 /** The margins, paddings and lines around a box. */
 export class NodeBorder {
   constructor(private readonly element: P.Look.Element) {}
@@ -32,19 +34,26 @@ export class NodeBorder {
     }
   }
 
+  private thicknessOf(side: keyof Sides<number>, { width, height }: Size) {
+    const thickness = this.border?.[side]?.thickness
+    return thickness ? unitToPixels(thickness, side === 'left' || side === 'right' ? height : width) : 0
+  }
+  /** Of the thickest line. */
+  getThickness(parent: Size) {
+    return this.border ? Math.max(...SIDES.map(side => this.thicknessOf(side, parent))) : 0
+  }
   /** Strokes each side's own part of the outline; lengths in percent refer to the parent. */
   applyBorder(context: CanvasRenderingContext2D, outline: Path2D, size: Size, parent: Size) {
     const { border } = this
     if (!border) return
     // Sides that look the same are stroked together, so that no seam shows where they meet.
     const strokes = new Map<string, { color: string; thickness: number; sides: (keyof Sides<number>)[] }>()
-    for (const side of ['bottom', 'left', 'right', 'top'] as const) {
-      const { color, thickness } = border[side] ?? {}
+    for (const side of SIDES) {
+      const color = border[side]?.color
+      const thickness = this.thicknessOf(side, parent)
       if (!color || !thickness) continue
-      const pixels = unitToPixels(thickness, side === 'left' || side === 'right' ? parent.height : parent.width)
-      if (!pixels) continue
-      const stroke = { color: lookColorToCSS(color), thickness: pixels, sides: [side] }
-      const key = `${stroke.color} ${pixels}`
+      const stroke = { color: lookColorToCSS(color), thickness, sides: [side] }
+      const key = `${stroke.color} ${thickness}`
       const alike = strokes.get(key)
       if (alike) alike.sides.push(side)
       else strokes.set(key, stroke)

@@ -1,0 +1,140 @@
+import { beforeEach, expect, it } from 'vitest'
+import * as P from '#protocol'
+import { InputKind } from '../values/kinds.ts'
+import { IDENTITY } from '../values/matrix.ts'
+import { degrees, percentage, pixels } from '../values/units.ts'
+import { paint, type PaintOptions } from './paint.ts'
+import { place } from './place.ts'
+import { buildSceneGraph, type SceneGraph } from './sceneGraph.ts'
+import type { SceneNode } from './sceneNode.ts'
+
+const { Background, BorderStyle, BoxShadow, Display, Element, Elements } = P.Look
+const color = (red: number, green: number, blue: number) =>
+  new P.Look.Color(new P.Look.Red(red), new P.Look.Green(green), new P.Look.Blue(blue), new P.Look.Opacity(100))
+const solid = (red: number, green: number, blue: number) => Background.Solid(color(red, green, blue))
+type Fields = ConstructorParameters<typeof Display>[0]
+const box = (x: number, y: number, size: number, fields: Fields = {}) =>
+  new Display({ x: pixels(x), y: pixels(y), width: pixels(size), height: pixels(size), ...fields })
+const textOf = (text: string) => Element.Block(new Elements([Element.Text(new P.TorvelRuntime.TorvelString(text))]))
+const holding = (...boxes: P.Look.Display[]) => new Elements(boxes.map(Element.Display))
+
+const view = { pixelRatio: 1, camera: IDENTITY, width: 200, height: 200 }
+let context: CanvasRenderingContext2D
+let graph: SceneGraph
+let options: PaintOptions
+beforeEach(() => {
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = 200
+  context = canvas.getContext('2d', { willReadFrequently: true })!
+})
+
+function open(...boxes: P.Look.Display[]) {
+  graph = buildSceneGraph(new Display({ width: percentage(100), height: percentage(100), elements: holding(...boxes) }))
+  options = { graph, theming: { accentColor: 'rgb(0, 0, 255)', darkMode: false }, draggingNodeId: null }
+  place(graph, view)
+  const root = graph.nodeMap.get(graph.root!)!
+  return [root, ...root.getChildNodes(graph)] as [SceneNode, SceneNode, ...SceneNode[]]
+}
+const draw = (...boxes: P.Look.Display[]) => {
+  const nodes = open(...boxes)
+  paint(context, nodes[0], view, options)
+  return nodes
+}
+const at = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data]
+/** Whether anything was painted there. */
+const isInked = (x: number, y: number, width: number, height: number) =>
+  context.getImageData(x, y, width, height).data.some(value => value > 0)
+
+it('paints boxes over each other, and what they hold no further than they reach', () => {
+  const inner = box(50, 50, 100, { background: solid(0, 255, 0) })
+  draw(
+    box(0, 0, 100, { background: solid(255, 0, 0), elements: holding(inner) }),
+    box(0, 0, 20, { background: solid(0, 0, 255) }),
+  )
+  expect(at(10, 10)).toEqual([0, 0, 255, 255])
+  expect(at(30, 30)).toEqual([255, 0, 0, 255])
+  expect(at(60, 60)).toEqual([0, 255, 0, 255])
+  expect(at(110, 110)).toEqual([0, 0, 0, 0])
+})
+
+it('gives each box its own opacity, and half of it while it is dragged', () => {
+  const see = (value: number) => new P.Look.Transform({ opacity: new P.Look.Opacity(value) })
+  const inner = box(0, 0, 50, { background: solid(255, 0, 0) })
+  const [root, outer] = open(
+    box(0, 0, 100, { transform: see(50), background: solid(0, 0, 0), elements: holding(inner) }),
+  )
+  paint(context, root, view, { ...options, draggingNodeId: outer.nodeId })
+  expect(at(70, 70)[3]).toBeCloseTo(64, -1)
+  expect(at(20, 20)).toEqual([255, 0, 0, 255])
+})
+
+it('goes on after gradients that a canvas refuses and texts without room', () => {
+  const stop = new P.Look.LinearGradientStop({ color: color(255, 0, 0) })
+  const stops = new P.Look.LinearGradientStopList([stop])
+  const gradient = P.Look.Gradient.Linear(new P.Look.LinearGradient({ direction: degrees(90), stops }))
+  draw(
+    box(0, 0, 50, { background: Background.Gradient(gradient) }),
+    box(50, 0, 0, { background: Background.Gradient(gradient), elements: new Elements([textOf('No room')]) }),
+    box(100, 0, 50, { background: solid(0, 255, 0) }),
+  )
+  expect([at(25, 25), at(125, 25)]).toEqual([
+    [255, 0, 0, 255],
+    [0, 255, 0, 255],
+  ])
+})
+
+it('strokes each side of a border in its own colour', () => {
+  const side = (...parts: [number, number, number]) => new BorderStyle({ color: color(...parts), thickness: pixels(6) })
+  const border = new P.Look.Border({ top: side(255, 0, 0), left: side(0, 255, 0) })
+  draw(box(50, 50, 100, { border }))
+  expect([at(100, 50), at(50, 100)]).toEqual([
+    [255, 0, 0, 255],
+    [0, 255, 0, 255],
+  ])
+  expect(isInked(60, 60, 100, 100)).toBe(false)
+})
+
+it('casts shadows by the same distance at any zoom, and lets them end with their box', () => {
+  const boxShadow = new BoxShadow(pixels(0), color(0, 0, 0), pixels(10), pixels(10))
+  const [root] = open(
+    box(0, 0, 20, { background: solid(255, 0, 0), boxShadow }),
+    box(50, 0, 20, { background: solid(255, 0, 0) }),
+  )
+  place(graph, { ...view, camera: [2, 0, 0, 2, 0, 0] })
+  paint(context, root, view, options)
+  expect([at(45, 45), at(55, 55)]).toEqual([
+    [0, 0, 0, 255],
+    [0, 0, 0, 0],
+  ])
+  expect(isInked(100, 41, 100, 20)).toBe(false)
+})
+
+it('stretches a drawn shape with its box', () => {
+  const [root, shape] = open(box(0, 0, 100, { background: solid(255, 0, 0) }))
+  shape.svgPath = 'M0 0L50 0L0 50Z'
+  paint(context, root, view, options)
+  expect([at(40, 40), at(60, 60)]).toEqual([
+    [255, 0, 0, 255],
+    [0, 0, 0, 0],
+  ])
+})
+
+it('paints inputs, and a list over what lies below the box', () => {
+  const [root, toggle, select] = open(box(0, 0, 100), box(0, 50, 35))
+  toggle.inputState = { kind: InputKind.Toggle, isFocused: false, value: true }
+  select!.inputState = {
+    kind: InputKind.Select,
+    isFocused: true,
+    open: true,
+    options: ['One', 'Two'],
+    placeholder: '',
+    targetedOption: 'Two',
+    value: '',
+  }
+  paint(context, root, view, options)
+  expect([at(10, 12), at(36, 12)]).toEqual([
+    [0, 0, 255, 255],
+    [255, 255, 255, 255],
+  ])
+  expect(at(30, 50 + 35 + 27 + 20)).toEqual([191, 191, 255, 255])
+})

@@ -1,0 +1,80 @@
+import type { LayoutNode, LayoutResult } from '../text/types.ts'
+import { scaleOf } from '../values/matrix.ts'
+import { type Area, areaOf, grown, joined, moved } from './area.ts'
+import { inputAreaOf } from './inputs/inputPath.ts'
+import type { SceneNode } from './sceneNode.ts'
+import { textHTMLOfNode, textLayoutOf } from './textLayout.ts'
+
+const textAreas = new WeakMap<LayoutResult, Area>()
+
+/** Letters can reach over their line: into the next one, or out of the box if they are too long for it. */
+function areaOfLayout(node: LayoutNode): Area {
+  if (node.type === 'text') {
+    const { x, y, width, style } = node
+    const left = style.direction === 'rtl' ? x - width : x
+    return grown({ left, top: y, right: left + width, bottom: y }, style.fontSize * 1.5)
+  }
+  const { x, y, width, height, children } = node
+  return children.map(areaOfLayout).reduce(joined, { left: x, top: y, right: x + width, bottom: y + height })
+}
+function textAreaOf(layout: LayoutResult) {
+  let area = textAreas.get(layout)
+  if (!area) textAreas.set(layout, (area = areaOfLayout(layout.layoutRoot)))
+  return area
+}
+
+/** All that decides how a box looks, but for the theme and its children. */
+const traitsOf = (node: SceneNode) => [
+  node.worldMatrix,
+  node.lastWidth,
+  node.lastHeight,
+  node.lastParentSize,
+  node.lastContentWidth,
+  node.lastContentHeight,
+  node.lastContentOffsetX,
+  node.lastContentOffsetY,
+  node.scrollX,
+  node.scrollY,
+  node.totalChildrenWidth,
+  node.totalChildrenHeight,
+  node.children,
+  node.inputState,
+  node.animatedValues,
+  node.svgPath,
+  textHTMLOfNode(node),
+]
+const areas = new WeakMap<SceneNode, { traits: unknown[]; area: Area }>()
+
+/**
+ * All that a box may paint on, in device pixels; its children are cut off at its edges. It stays the same object until
+ * the box looks different.
+ */
+export function paintedAreaOf(node: SceneNode): Area {
+  const traits = traitsOf(node)
+  let known = areas.get(node)
+  if (!known?.traits.every((trait, index) => trait === traits[index])) {
+    known = { traits, area: findPaintedArea(node) }
+    areas.set(node, known)
+  }
+  return known.area
+}
+
+/** For a change of the box itself, whose colours and the like aren't compared. */
+export const forgetPaintedArea = (node: SceneNode) => areas.delete(node)
+
+function findPaintedArea(node: SceneNode): Area {
+  const { lastWidth, lastHeight, lastContentOffsetX, lastContentOffsetY, lastParentSize, worldMatrix } = node
+  let area: Area = { left: 0, top: 0, right: lastWidth, bottom: lastHeight }
+  const thickness = node.border.getThickness(lastParentSize)
+  // The corner of a drawn shape can be so sharp that its line reaches far out.
+  if (thickness) area = grown(area, node.svgPath === null ? thickness : thickness * 5)
+  const layout = textLayoutOf(node)
+  if (layout) area = joined(area, moved(textAreaOf(layout), lastContentOffsetX, lastContentOffsetY))
+  const input = inputAreaOf(node)
+  if (input) area = joined(area, moved(input, lastContentOffsetX, lastContentOffsetY))
+
+  // Half a pixel more for soft edges
+  const seen = grown(areaOf(worldMatrix, area), 1 + scaleOf(worldMatrix) / 2)
+  const shadow = node.boxShadow.getShadow(lastParentSize)
+  return shadow ? joined(seen, grown(moved(seen, shadow.offsetX, shadow.offsetY), shadow.blur * 1.5)) : seen
+}

@@ -1,0 +1,13 @@
+import { getHTMLFromFragment, getSchema } from '@tiptap/core'
+import { Node, type Schema } from '@tiptap/pm/model'
+import type * as P from '#protocol'
+import { openDocument } from '../../editor/convert/openDocument.ts'
+import { schemaExtensions } from '../../editor/schema/extensions.ts'
+
+let schema: Schema | undefined
+
+/** The rich text of a box as the editor would show it. */
+export function textHTMLOf(root: P.Look.Element) {
+  schema ??= getSchema(schemaExtensions)
+  return getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
+}
