@@ -1,7 +1,7 @@
 import { computed, type WritableComputedRef } from 'vue'
 import type * as P from '#protocol'
 import { LocatedError } from '#client/util/errors.ts'
-import { createInjectionContext } from '../../kit/base/injectionContext.ts'
+import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 import type { Rendering } from '../editor/context.ts'
 
 type Editing = Pick<Rendering, 'change' | 'edits' | 'getNode' | 'selectedNodes'>

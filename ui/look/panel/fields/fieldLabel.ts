@@ -1,5 +1,5 @@
 import { ref, useId } from 'vue'
-import { provideFieldRow } from '../../../kit/forms/fieldContext.ts'
+import { provideFieldRow } from '#ui/kit/forms/fieldContext.ts'
 
 /** Names the inputs of a field by its label. Gives what the label needs for it. */
 export function useFieldLabel() {

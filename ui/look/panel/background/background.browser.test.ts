@@ -1,0 +1,102 @@
+import '#ui/styles/index.css'
+import { defineComponent, h, nextTick, ref, shallowRef } from 'vue'
+import { expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import * as P from '#protocol'
+import { mount } from '#ui/testing.ts'
+import { SceneNode } from '../../scene/sceneNode.ts'
+import { defaultGradientStopColor } from '../../values/defaults.ts'
+import type { GradientStop } from '../../values/gradients.ts'
+import { degrees, percentage } from '../../values/units.ts'
+import { provideSidebarContext } from '../sidebar.ts'
+import BackgroundInput from './BackgroundInput.vue'
+
+async function edit(display = new P.Look.Display()) {
+  const edits = ref(0)
+  function change(_: SceneNode, edit: () => void) {
+    edit()
+    edits.value++
+  }
+  const selectedNodes = shallowRef([new SceneNode(null, P.Look.Element.Display(display))]) as never
+  await mount(
+    defineComponent(() => {
+      provideSidebarContext({ change, edits, getNode: () => null as never, selectedNodes })
+      return () => h(BackgroundInput)
+    }),
+  )
+  return display
+}
+function stopsOf({ background }: P.Look.Display): GradientStop[] {
+  if (!background?.IsOfKind('Gradient')) throw new Error('There is no gradient.')
+  return background.value.value.stops!.values
+}
+const places = (display: P.Look.Display) => stopsOf(display).map(({ stop }) => stop)
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+const bar = () => button('Add Stop')
+
+/** Presses a stop, moves it to parts of the bar one after the other, and lets go. */
+async function drag(index: number, ...parts: number[]) {
+  const { left, width } = bar().element().getBoundingClientRect()
+  const marker = button('Color').elements()[index]!
+  const start = marker.getBoundingClientRect()
+  const point = (type: string, clientX: number) =>
+    marker.dispatchEvent(new PointerEvent(type, { bubbles: true, clientX, pointerId: 1 }))
+  point('pointerdown', start.left + start.width / 2)
+  for (const part of parts) {
+    await nextTick()
+    point('pointermove', left + part * width)
+  }
+  await nextTick()
+  point('pointerup', 0)
+  await nextTick()
+}
+
+test('a kind keeps the colours of the one before', async () => {
+  const display = await edit()
+  await expect.element(button('Solid Color')).toHaveAttribute('aria-pressed', 'true')
+  await expect.element(button('Image (Coming Soon!)')).toBeDisabled()
+  await button('Radial Gradient').click()
+  const [first, second] = stopsOf(display)
+  await button('Solid Color').click()
+  expect(display.background).toEqual(P.Look.Background.Solid(first!.color!))
+  expect(first!.color).not.toEqual(second!.color)
+})
+
+test('a click adds a stop where it is, and a drag takes stops past each other', async () => {
+  const display = await edit()
+  await button('Linear Gradient').click()
+  const [first, last] = stopsOf(display)
+  await bar().click()
+  expect(places(display)).toEqual([0, 50, 100].map(percentage))
+  expect(stopsOf(display)[1]!.color).toEqual(defaultGradientStopColor())
+
+  await drag(0, 0.02)
+  expect(places(display)).toEqual([0, 50, 100].map(percentage))
+  await drag(0, 0.3, 0.6, 0.8)
+  expect(places(display)).toEqual([50, 80, 100].map(percentage))
+  expect(stopsOf(display).map(({ color }) => color)).toEqual([defaultGradientStopColor(), first!.color, last!.color])
+  await drag(1, 2)
+  expect(places(display)).toEqual([50, 100, 100].map(percentage))
+})
+
+test('angles end before the full turn when they are dragged', async () => {
+  const display = await edit()
+  await button('Conic Gradient').click()
+  expect(places(display)).toEqual([0, 360].map(degrees))
+  await drag(1, 0.5, 2)
+  expect(places(display)).toEqual([0, 359].map(degrees))
+  await button('Rotate 90º Right').click()
+  expect(display.background!.value).toMatchObject({ value: { torvelFrom: degrees(90) } })
+  expect(places(display)).toEqual([0, 359].map(degrees))
+})
+
+test('the colour of a stop is that of its picker', async () => {
+  const display = await edit()
+  await button('Radial Gradient').click()
+  const [, second] = stopsOf(display)
+  await button('Color').first().click()
+  await userEvent.fill(page.getByRole('spinbutton', { name: 'Red' }), '7')
+  await userEvent.keyboard('{Enter}')
+  expect(stopsOf(display)[0]!.color!.red.value).toBe(7)
+  expect(stopsOf(display)[1]).toBe(second)
+})

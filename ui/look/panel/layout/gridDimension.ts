@@ -1,0 +1,41 @@
+import * as P from '#protocol'
+import { LocatedError } from '#client/util/errors.ts'
+import { pixels } from '../../values/units.ts'
+
+const { GridDimension, GridDimensionList } = P.Look
+type Dimension = P.Look.GridDimension
+export type DimensionKind = Dimension['is']
+
+export const fraction = (parts: number) => GridDimension.Fraction(new P.TorvelRuntime.TorvelUint8(parts))
+/** What a new grid has across and down. */
+export const oneTrack = () => new GridDimensionList([fraction(1)])
+
+/** The length of a track that has one. */
+export const unitOf = (dimension: Dimension) =>
+  dimension.IsOfKind('AutoFill') || dimension.IsOfKind('AutoFit') || dimension.IsOfKind('Unit')
+    ? dimension.value
+    : undefined
+export const fractionOf = (dimension: Dimension) => (dimension.IsOfKind('Fraction') ? dimension.value.value : undefined)
+
+/** The same track as another kind: its length stays where the new kind has one too. */
+export function toKind(dimension: Dimension, kind: DimensionKind) {
+  if (kind === 'Auto') return GridDimension.Auto()
+  return kind === 'Fraction'
+    ? fraction(fractionOf(dimension) ?? 1)
+    : GridDimension[kind](unitOf(dimension) ?? pixels(50))
+}
+
+const refuse = (place: 'fraction' | 'unit') =>
+  new LocatedError(
+    `GridDimensionInput/${place}`,
+    `Attempted to assign a ${place} to a dimension kind that does not accept a ${place}.`,
+  )
+export function withFraction(dimension: Dimension, parts: number) {
+  if (!dimension.IsOfKind('Fraction')) throw refuse('fraction')
+  return fraction(parts)
+}
+export function withUnit(dimension: Dimension, unit: P.Look.Unit) {
+  const { is: kind } = dimension
+  if (kind === 'Auto' || kind === 'Fraction') throw refuse('unit')
+  return GridDimension[kind](unit)
+}

@@ -1,0 +1,57 @@
+import * as P from '#protocol'
+
+type Unit = P.Look.Unit
+type Units = readonly (Unit | undefined)[]
+
+/** Four lengths of a box that are often the same. */
+interface Quartet {
+  label: string
+  /** What the four are called, in the order in which they are shown and handed over. */
+  parts: readonly string[]
+  /** Whose length all get when they become the same: the first that has one. */
+  precedence: readonly number[]
+  arrangement: 'corners' | 'sides'
+  separate: string
+  join: string
+  read(display: P.Look.Display): Units
+  /** What isn't given stays. */
+  write(display: P.Look.Display, units: Units): void
+}
+
+const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const
+const SIDES = ['top', 'left', 'bottom', 'right'] as const
+
+const borderLength = (label: string, member: 'margin' | 'padding'): Quartet => ({
+  label,
+  parts: ['Top', 'Left', 'Bottom', 'Right'],
+  precedence: [0, 1, 3, 2],
+  arrangement: 'sides',
+  separate: 'Use Independent Sides',
+  join: 'Use Same Side',
+  read: ({ border }) => SIDES.map(side => border?.[side]?.[member]),
+  write(display, units) {
+    const border = new P.Look.Border({ ...display.border })
+    for (const [index, side] of SIDES.entries())
+      if (units[index]) border[side] = new P.Look.BorderStyle({ ...border[side], [member]: units[index] })
+    display.border = border
+  },
+})
+
+export const QUARTETS = {
+  cornerCurvature: {
+    label: 'Corner Curvature',
+    parts: ['Top Left', 'Top Right', 'Bottom Left', 'Bottom Right'],
+    precedence: [0, 1, 2, 3],
+    arrangement: 'corners',
+    separate: 'Use Independent Corners',
+    join: 'Use Same Corners',
+    read: ({ cornerCurvature }) => CORNERS.map(corner => cornerCurvature?.[corner]),
+    write(display, units) {
+      const curvature = new P.Look.CornerCurvature({ ...display.cornerCurvature })
+      for (const [index, corner] of CORNERS.entries()) curvature[corner] = units[index] ?? curvature[corner]
+      display.cornerCurvature = curvature
+    },
+  },
+  margin: borderLength('Margin', 'margin'),
+  padding: borderLength('Padding', 'padding'),
+} satisfies Record<string, Quartet>
