@@ -29,7 +29,7 @@ export function usePointerGesture<Arguments extends unknown[] = []>(
     captor?.setPointerCapture(pointerId)
     isDoingGesture.value = true
     window.addEventListener('pointermove', move)
-    window.addEventListener('pointerout', finish)
+    window.addEventListener('pointerout', leave)
     window.addEventListener('pointerup', finish)
   }
   function move(event: PointerEvent) {
@@ -44,6 +44,10 @@ export function usePointerGesture<Arguments extends unknown[] = []>(
     waiting = null
     if (event) options.onPointerMove(event)
   }
+  /** A first move that is quick leaves the element before it has the pointer: only leaving the page is an end. */
+  function leave(event: PointerEvent) {
+    if (!event.relatedTarget) finish(event)
+  }
   function finish(event: PointerEvent) {
     if (event.pointerId !== pointerId) return
     // A quick drag is over before its frame.
@@ -54,7 +58,7 @@ export function usePointerGesture<Arguments extends unknown[] = []>(
   }
   function end() {
     window.removeEventListener('pointermove', move)
-    window.removeEventListener('pointerout', finish)
+    window.removeEventListener('pointerout', leave)
     window.removeEventListener('pointerup', finish)
     isDoingGesture.value = false
     cancelAnimationFrame(frame)

@@ -51,6 +51,7 @@ it('follows a pointer from where it goes down until it is up', async () => {
   expect(isDoingGesture.value).toBe(true)
   box.dispatchEvent(event('pointermove', 1))
   await frame()
+  box.dispatchEvent(new PointerEvent('pointerout', { pointerId: 1, bubbles: true, relatedTarget: document.body }))
   box.dispatchEvent(event('pointermove', 2))
   box.dispatchEvent(event('pointerup', 3))
   box.dispatchEvent(event('pointermove', 4))

@@ -121,8 +121,6 @@ test('an angle is dialled by pointer and by keys, and turns past the top', async
   const { display } = await edit(TransformSection)
   const rotation = () => display.transform?.rotation
   const dial = page.getByRole('spinbutton', { name: 'Rotation' })
-  // Or the browser says that its own pointer went out.
-  await dial.hover()
   const { left, top, width, height } = dial.element().getBoundingClientRect()
   const point = (type: string, x: number, y: number, shiftKey = false) =>
     dial.element().dispatchEvent(
