@@ -13,7 +13,9 @@ export function joinTexts(box: LayoutBox) {
     const last = nodes.at(-1)
     if (
       child.type === 'text' &&
+      child.text !== '\t' &&
       last?.type === 'text' &&
+      last.text !== '\t' &&
       last.style === child.style &&
       last.y === child.y &&
       child.style.direction !== 'rtl' &&

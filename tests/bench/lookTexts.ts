@@ -1,0 +1,66 @@
+/** Part of `npm run bench`: how fast the texts of a look are laid out, in a real browser. */
+import { join } from 'node:path'
+import { chromium } from 'playwright-core'
+import { build, type Rollup } from 'vite'
+import type { textOf } from '#ui/look/text/textOf.ts'
+import { findChromium } from '../../tools/chromium.mjs'
+
+declare const look: { textOf: typeof textOf }
+
+const ROUNDS = 15
+const SYLLABLES = ['ka', 'mo', 'ri', 'ten', 'sul', 'a', 'ber', 'in', 'dor', 'e', 'fli', 'gu']
+
+let seed = 7
+const random = (limit: number) => (seed = (seed * 48_271) % 2_147_483_647) % limit
+const list = (length: number, make: () => string) => Array.from({ length }, make)
+const word = () => list(1 + random(3), () => SYLLABLES[random(SYLLABLES.length)]!).join('')
+const words = (length: number) => list(length, word).join(' ')
+const short = list(500, () => `<p>${words(12)}</p>`)
+const long = [`<p>${words(5000).slice(0, 20_000)}</p>`]
+
+const steps: [string, string[], number][] = [
+  ['500 texts of 12 words', short, 200],
+  ['the same at another width', short, 180],
+  ['the same again', short, 180],
+  ['a text of 20,000 letters', long, 300],
+  ['the same at another width ', long, 280],
+]
+
+const [built] = (await build({
+  configFile: false,
+  logLevel: 'warn',
+  build: {
+    write: false,
+    lib: { entry: join(import.meta.dirname, '../../ui/look/text/textOf.ts'), formats: ['iife'], name: 'look' },
+  },
+})) as Rollup.RollupOutput[]
+const browser = await chromium.launch({ executablePath: findChromium(), args: ['--disable-gpu'] })
+
+const times = steps.map((): number[] => [])
+for (let round = 0; round < ROUNDS; round++) {
+  // In a fresh page nothing is measured or compiled yet.
+  const page = await browser.newPage()
+  await page.addScriptTag({ content: built!.output[0].code })
+  for (const [at, [, texts, width]] of steps.entries())
+    times[at]!.push(
+      await page.evaluate(
+        ([given, wide]) => {
+          const start = performance.now()
+          for (const text of given) look.textOf(text, wide)
+          return performance.now() - start
+        },
+        [texts, width] as const,
+      ),
+    )
+  await page.close()
+}
+await browser.close()
+
+const round = (value: number) => Math.round(value * 10) / 10
+console.log(`Laying out the texts of a look, each time in a fresh page: milliseconds`)
+console.table(
+  steps.map(([name], at) => {
+    const sorted = times[at]!.toSorted((a, b) => a - b)
+    return { name, best: round(sorted[0]!), median: round(sorted[ROUNDS >> 1]!) }
+  }),
+)
