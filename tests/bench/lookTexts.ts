@@ -4,8 +4,10 @@ import { chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
 import type { textOf } from '#ui/look/text/textOf.ts'
 import { findChromium } from '../../tools/chromium.mjs'
+import { measure } from './measure.ts'
 
 declare const look: { textOf: typeof textOf }
+declare const given: string[]
 
 const ROUNDS = 15
 const SYLLABLES = ['ka', 'mo', 'ri', 'ten', 'sul', 'a', 'ber', 'in', 'dor', 'e', 'fli', 'gu']
@@ -36,31 +38,29 @@ const [built] = (await build({
 })) as Rollup.RollupOutput[]
 const browser = await chromium.launch({ executablePath: findChromium(), args: ['--disable-gpu'] })
 
-const times = steps.map((): number[] => [])
+const work = steps.map((): number[] => [])
 for (let round = 0; round < ROUNDS; round++) {
   // In a fresh page nothing is measured or compiled yet.
   const page = await browser.newPage()
   await page.addScriptTag({ content: built!.output[0].code })
-  for (const [at, [, texts, width]] of steps.entries())
-    times[at]!.push(
-      await page.evaluate(
-        ([given, wide]) => {
-          const start = performance.now()
-          for (const text of given) look.textOf(text, wide)
-          return performance.now() - start
-        },
-        [texts, width] as const,
-      ),
+  const bench = await measure(page)
+  for (const [at, [, texts, width]] of steps.entries()) {
+    await page.evaluate(given => void Object.assign(globalThis, { given }), texts)
+    const { work: spent } = await bench.work(1, () =>
+      page.evaluate(wide => {
+        for (const text of given) look.textOf(text, wide)
+      }, width),
     )
+    work[at]!.push(spent)
+  }
   await page.close()
 }
 await browser.close()
 
-const round = (value: number) => Math.round(value * 10) / 10
-console.log(`Laying out the texts of a look, each time in a fresh page: milliseconds`)
+console.log('Laying out the texts of a look in a fresh page: milliseconds of work')
 console.table(
   steps.map(([name], at) => {
-    const sorted = times[at]!.toSorted((a, b) => a - b)
-    return { name, best: round(sorted[0]!), median: round(sorted[ROUNDS >> 1]!) }
+    const sorted = work[at]!.toSorted((a, b) => a - b)
+    return { name, best: sorted[0], median: sorted[ROUNDS >> 1] }
   }),
 )

@@ -1,7 +1,6 @@
 import { hasBorderSide, isTransparentColor, SIDES, type Side } from './decorations.ts'
 import { type DrawingContext, drawNode } from './drawNode.ts'
 import { isGradientText, parseLinearGradient } from './gradients.ts'
-import { joinTexts } from './joinedTexts.ts'
 import type { LayoutBox, TextStyle } from './types.ts'
 
 const radiiOf = (style: TextStyle) => [
@@ -71,5 +70,5 @@ export function drawBoxNode(context: DrawingContext, box: LayoutBox) {
   const gradient = isGradientText(style)
     ? parseLinearGradient(context, style.backgroundImage, x, width, y, height)
     : null
-  for (const child of joinTexts(box)) drawNode(context, child, gradient)
+  for (const child of box.children) drawNode(context, child, gradient)
 }

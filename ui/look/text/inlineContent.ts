@@ -2,18 +2,33 @@ import { flattenInlineRuns } from './inlineRuns.ts'
 import { breakLines } from './lineBreaks.ts'
 import type { Measuring } from './measuring.ts'
 import { placeLine } from './placedLine.ts'
+import { hasRightToLeftLetter } from './scripts.ts'
 import { measureRuns, type TextPiece } from './textPieces.ts'
 import type { LayoutNode, StyledNode, TextStyle } from './types.ts'
 
-const measured = new WeakMap<Measuring, WeakMap<StyledNode, TextPiece[]>>()
+interface MeasuredContent {
+  pieces: TextPiece[]
+  /** With letters that are read from the right. */
+  isMixed: boolean
+  hasBackgrounds: boolean
+}
+const measured = new WeakMap<Measuring, WeakMap<StyledNode, MeasuredContent>>()
 
 /** Content is measured once, however often and however wide it is laid out. */
-function piecesOf(measuring: Measuring, children: StyledNode[]) {
+function measureContent(measuring: Measuring, children: StyledNode[]) {
   let contents = measured.get(measuring)
   if (!contents) measured.set(measuring, (contents = new WeakMap()))
-  let pieces = contents.get(children[0]!)
-  if (!pieces) contents.set(children[0]!, (pieces = measureRuns(measuring, flattenInlineRuns(children))))
-  return pieces
+  let content = contents.get(children[0]!)
+  if (!content) {
+    const runs = flattenInlineRuns(children)
+    content = {
+      pieces: measureRuns(measuring, runs),
+      isMixed: runs.some(({ text }) => hasRightToLeftLetter(text)),
+      hasBackgrounds: runs.some(({ boxStyle }) => boxStyle),
+    }
+    contents.set(children[0]!, content)
+  }
+  return content
 }
 
 function alignmentOf({ textAlign, direction }: TextStyle) {
@@ -34,17 +49,22 @@ export function layoutInlineContent(
   isBulletItem = false,
 ) {
   const nodes: LayoutNode[] = []
-  const lines = breakLines(measuring, piecesOf(measuring, children), width, style.whiteSpace, isBulletItem)
+  const { pieces, isMixed, hasBackgrounds } = measureContent(measuring, children)
+  const lines = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
+  const order = style.direction === 'rtl' ? 'rightToLeft' : isMixed ? 'mixed' : 'leftToRight'
   const alignment = alignmentOf(style)
   let top = y
   for (const [index, line] of lines.entries()) {
     const free = width - line.totalWidth
-    const blanks =
-      alignment === 'justify' && index < lines.length - 1 && free > 0
-        ? line.words.filter(word => word.isSpace).length
-        : 0
+    const isFilled = alignment === 'justify' && index < lines.length - 1 && free > 0
+    const blanks = isFilled ? line.words.filter(({ isSpace }) => isSpace).length : 0
     const start = alignment === 'center' ? x + free / 2 : alignment === 'right' ? x + free : x
-    top += placeLine(measuring, line, start, top, blanks && free / blanks, style.direction === 'rtl', nodes)
+    top += placeLine(
+      measuring,
+      line,
+      { x: start, top, extraSpace: blanks && free / blanks, order, hasBackgrounds },
+      nodes,
+    )
   }
   return { nodes, height: top - y }
 }

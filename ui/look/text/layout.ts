@@ -20,10 +20,17 @@ export function createMeasuring(accuracy?: Accuracy, debug?: DebugCallback) {
   return new Measuring(document.createElement('canvas').getContext('2d')!, accuracy, debug)
 }
 
-export function layoutTree(measuring: Measuring, root: StyledNode, width: number) {
-  const { box, height } = layoutBlock(measuring, root, 0, 0, width)
-  attachListMarkers(measuring, box, root)
-  return { layoutRoot: box, height }
+/** Its lines are looked for when somebody asks. */
+export function layoutTree(measuring: Measuring, root: StyledNode, width: number): LayoutResult {
+  const { box: layoutRoot, height } = layoutBlock(measuring, root, 0, 0, width)
+  attachListMarkers(measuring, layoutRoot, root)
+  return {
+    layoutRoot,
+    height,
+    get lines() {
+      return extractLines(layoutRoot)
+    },
+  }
 }
 
 export function assertWidth(caller: string, width: number) {
@@ -37,7 +44,8 @@ export function layout({ html, width, height, accuracy, debug }: LayoutOptions):
   const { tree, cleanup } = buildStyledTree(fragment, css, width)
   try {
     const result = layoutTree(createMeasuring(accuracy, debug), tree, width)
-    return { ...result, height: height || result.height, lines: extractLines(result.layoutRoot) }
+    if (height) result.height = height
+    return result
   } finally {
     cleanup()
   }

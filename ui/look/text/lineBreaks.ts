@@ -1,6 +1,5 @@
-import { fontString, type Measuring } from './measuring.ts'
+import type { Measuring } from './measuring.ts'
 import { splitBreakablePiece, type TextPiece } from './textPieces.ts'
-import type { TextStyle } from './types.ts'
 
 export interface LineOfPieces {
   words: TextPiece[]
@@ -13,12 +12,6 @@ const CLOSING = /^[,.;:!?)\]}'"»›]+$/
 const TOLERANCE = 0.1
 
 const textOfPieces = (pieces: TextPiece[]) => pieces.map(({ text }) => text).join('')
-
-export function hasMixedFonts(pieces: TextPiece[]) {
-  const fonts = new Set(pieces.filter(({ text, isSpace }) => text && !isSpace).map(({ style }) => fontString(style)))
-  return fonts.size > 1
-}
-
 const isHyphenated = (text: string) => /-./s.test(text)
 /** Behind each hyphen. */
 const partsAtHyphens = (text: string) => text.split(/(?<=-)/)
@@ -32,30 +25,49 @@ function lineHeightOf(measuring: Measuring, { style, boxStyle }: TextPiece, isBu
   return height + Math.max(around, 0)
 }
 
-/** Lines no wider than the content, as far as the words allow. The pieces stay as they are, to be broken again. */
-export function breakLines(
-  measuring: Measuring,
-  pieces: readonly TextPiece[],
-  contentWidth: number,
-  whiteSpace: string,
-  isBulletItem = false,
-) {
-  const wraps = whiteSpace !== 'nowrap' && whiteSpace !== 'pre'
-  const preserves = whiteSpace.startsWith('pre')
-  const lines: LineOfPieces[] = []
-  let line: LineOfPieces = { words: [], totalWidth: 0, lineHeight: 0 }
+class LineBreaker {
+  readonly lines: LineOfPieces[] = []
+  private line: LineOfPieces = { words: [], totalWidth: 0, lineHeight: 0 }
   /** Blanks stay at the start of a paragraph, but not behind a break of ours. */
-  let isHardStart = true
-  let lineHeight = 0
-  let measured: { style: TextStyle; boxStyle?: TextStyle } | undefined
+  private isHardStart = true
 
-  function append(piece: TextPiece) {
+  constructor(
+    private readonly measuring: Measuring,
+    private readonly contentWidth: number,
+    private readonly preservesBlanks: boolean,
+  ) {}
+
+  append(piece: TextPiece, lineHeight: number) {
+    const { line } = this
     line.words.push(piece)
     line.totalWidth += piece.width
-    line.lineHeight = Math.max(line.lineHeight, lineHeight)
-    if (!piece.isSpace) isHardStart = false
+    if (lineHeight > line.lineHeight) line.lineHeight = lineHeight
+    if (!piece.isSpace) this.isHardStart = false
   }
-  function commit(isSoft: boolean) {
+
+  /** Appends a piece, on a new line if this one has no room for it. */
+  place(piece: TextPiece, lineHeight: number) {
+    const { line, contentWidth } = this
+    const isFirst = !line.words.length
+    const isOver = !piece.isSpace && line.totalWidth + piece.width > contentWidth + TOLERANCE
+    if (piece.isTab) {
+      const stop = (Math.floor((line.totalWidth + TOLERANCE) / piece.width) + 1) * piece.width
+      this.append({ ...piece, width: stop - line.totalWidth }, lineHeight)
+    } else if (!isOver) {
+      if (!piece.isSpace || !isFirst || this.isHardStart) this.append(piece, lineHeight)
+    } else if (isFirst) this.placeAtHyphens(piece, lineHeight)
+    else if (this.staysWithWord(piece)) this.append(piece, lineHeight)
+    else {
+      const cut = this.cutAtHyphen(piece, contentWidth - line.totalWidth)
+      if (cut) this.append(cut[0], lineHeight)
+      else if (this.measuring.debug) this.reportWrap(piece)
+      this.finishLine(true)
+      this.place(cut ? cut[1] : piece, lineHeight)
+    }
+  }
+
+  finishLine(isSoft: boolean) {
+    const { line, measuring } = this
     const { words } = line
     const hadWords = words.length > 0
     while (words.at(-1)?.isSpace) line.totalWidth -= words.pop()!.width
@@ -65,89 +77,99 @@ export function breakLines(
       words.push({ ...last, text: '-', width })
       line.totalWidth += width
     }
-    if (words.length || (hadWords && preserves)) {
-      if (measuring.debug) reportLine()
-      lines.push(line)
+    if (words.length || (hadWords && this.preservesBlanks)) {
+      if (measuring.debug) this.reportLine()
+      this.lines.push(line)
     }
-    line = { words: [], totalWidth: 0, lineHeight: 0 }
-    isHardStart = !isSoft
+    this.line = { words: [], totalWidth: 0, lineHeight: 0 }
+    this.isHardStart = !isSoft
   }
-  function reportLine() {
-    const text = textOfPieces(line.words)
+
+  /** For a line feed, which may leave a line empty. */
+  breakHere(lineHeight: number) {
+    if (this.line.words.length) this.finishLine(false)
+    else this.lines.push({ words: [], totalWidth: 0, lineHeight })
+    this.isHardStart = true
+  }
+
+  private staysWithWord({ text, boxClose }: TextPiece) {
+    return text ? CLOSING.test(text) && !this.line.words.at(-1)!.isSpace : !!boxClose
+  }
+  /** As much of a hyphenated word as there is room for, and the rest. */
+  private cutAtHyphen(piece: TextPiece, room: number): [TextPiece, TextPiece] | null {
+    const { text } = piece
+    if (!isHyphenated(text)) return null
+    let end = 0
+    for (const part of partsAtHyphens(text)) {
+      if (this.measuring.measureTextWidth(piece.style, text.slice(0, end + part.length)) > room) break
+      end += part.length
+    }
+    if (!end || end === text.length) return null
+    return [
+      { ...this.partOf(piece, text.slice(0, end)), isSoftHyphenBreak: false },
+      this.partOf(piece, text.slice(end)),
+    ]
+  }
+  /** A word wider than the whole line. */
+  private placeAtHyphens(piece: TextPiece, lineHeight: number) {
+    if (!isHyphenated(piece.text)) return this.append(piece, lineHeight)
+    for (const text of partsAtHyphens(piece.text)) {
+      const part = this.partOf(piece, text)
+      if (this.line.words.length && this.line.totalWidth + part.width > this.contentWidth) this.finishLine(true)
+      this.append(part, lineHeight)
+    }
+  }
+  private partOf(piece: TextPiece, text: string): TextPiece {
+    return { ...piece, text, width: this.measuring.measureTextWidth(piece.style, text) }
+  }
+
+  private reportLine() {
+    const { contentWidth, line } = this
     const { totalWidth } = line
-    measuring.debug!({
+    const text = textOfPieces(line.words)
+    const lineIndex = this.lines.length
+    this.measuring.debug!({
       type: 'line-commit',
-      message: `Line ${lines.length}: "${text}" width=${totalWidth.toFixed(2)} / ${contentWidth}`,
-      data: { lineIndex: lines.length, text, totalWidth, contentWidth },
+      message: `Line ${lineIndex}: "${text}" width=${totalWidth.toFixed(2)} / ${contentWidth}`,
+      data: { lineIndex, text, totalWidth, contentWidth },
     })
   }
-  function reportWrap({ text, width: pieceWidth }: TextPiece) {
+  private reportWrap({ text, width: pieceWidth }: TextPiece) {
+    const { contentWidth, line } = this
     const lineText = textOfPieces(line.words)
     const lineWidth = line.totalWidth
     const overflow = lineWidth + pieceWidth - contentWidth
     const [over, wide, own] = [overflow, lineWidth, pieceWidth].map(width => width.toFixed(2))
-    measuring.debug!({
+    this.measuring.debug!({
       type: 'line-wrap',
       message: `"${text}" overflow=${over} wrap=true lineWidth=${wide} pieceWidth=${own} contentWidth=${contentWidth}  line="${lineText}"`,
       data: { text, overflow, lineWidth, pieceWidth, contentWidth, lineText },
     })
   }
+}
 
-  const staysWithWord = ({ text, boxClose }: TextPiece) =>
-    text ? CLOSING.test(text) && !line.words.at(-1)!.isSpace : !!boxClose
-  /** Measured as one text, a line may be a trifle shorter than its pieces. */
-  function fitsAsOneText(piece: TextPiece) {
-    if (line.totalWidth + piece.width - contentWidth >= 1) return false
-    const words = [...line.words, piece]
-    return (
-      !hasMixedFonts(words) && measuring.measureTextWidth(piece.style, textOfPieces(words)) <= contentWidth + TOLERANCE
-    )
-  }
-  /** As much of a hyphenated word as the line has room for, and the rest. */
-  function cutAtHyphen(piece: TextPiece, room: number): [TextPiece, TextPiece] | null {
-    const { text, style } = piece
-    let end = 0
-    for (const part of partsAtHyphens(text)) {
-      if (measuring.measureTextWidth(style, text.slice(0, end + part.length)) > room) break
-      end += part.length
-    }
-    if (!end || end === text.length) return null
-    const pieceOf = (part: string) => ({ ...piece, text: part, width: measuring.measureTextWidth(style, part) })
-    return [{ ...pieceOf(text.slice(0, end)), isSoftHyphenBreak: false }, pieceOf(text.slice(end))]
-  }
-  function place(piece: TextPiece) {
-    const isOver = !piece.isSpace && line.totalWidth + piece.width > contentWidth
-    if (isOver && line.words.length && !staysWithWord(piece) && !fitsAsOneText(piece)) {
-      const cut = cutAtHyphen(piece, contentWidth - line.totalWidth)
-      if (cut) append(cut[0])
-      else if (measuring.debug) reportWrap(piece)
-      commit(true)
-      place(cut ? cut[1] : piece)
-    } else if (isOver && !line.words.length && isHyphenated(piece.text)) {
-      for (const text of partsAtHyphens(piece.text)) {
-        const width = measuring.measureTextWidth(piece.style, text)
-        if (line.words.length && line.totalWidth + width > contentWidth) commit(true)
-        append({ ...piece, text, width })
-      }
-    } else if (piece.isTab) {
-      const stop = (Math.floor((line.totalWidth + TOLERANCE) / piece.width) + 1) * piece.width
-      append({ ...piece, width: stop - line.totalWidth })
-    } else if (!piece.isSpace || line.words.length || isHardStart) append(piece)
-  }
-
+/** Lines no wider than the content, as far as the words allow. The pieces stay as they are, to be broken again. */
+export function breakLines(
+  measuring: Measuring,
+  pieces: readonly TextPiece[],
+  contentWidth: number,
+  whiteSpace: string,
+  isBulletItem = false,
+) {
+  const wraps = whiteSpace !== 'nowrap' && whiteSpace !== 'pre'
+  const breaker = new LineBreaker(measuring, contentWidth, whiteSpace.startsWith('pre'))
+  let lineHeight = 0
+  let last: TextPiece | undefined
   for (const piece of pieces) {
-    if (piece.style !== measured?.style || piece.boxStyle !== measured.boxStyle) {
+    if (piece.style !== last?.style || piece.boxStyle !== last.boxStyle)
       lineHeight = lineHeightOf(measuring, piece, isBulletItem)
-      measured = piece
-    }
-    if (piece.text === '\n') {
-      if (line.words.length) commit(false)
-      else lines.push({ words: [], totalWidth: 0, lineHeight })
-      isHardStart = true
-    } else if (!wraps) append(piece)
-    else if (piece.breaksInside) splitBreakablePiece(measuring, piece, contentWidth).forEach(place)
-    else place(piece)
+    last = piece
+    if (piece.text === '\n') breaker.breakHere(lineHeight)
+    else if (!wraps) breaker.append(piece, lineHeight)
+    else if (piece.breaksInside)
+      for (const part of splitBreakablePiece(measuring, piece, contentWidth)) breaker.place(part, lineHeight)
+    else breaker.place(piece, lineHeight)
   }
-  commit(false)
-  return lines
+  breaker.finishLine(false)
+  return breaker.lines
 }

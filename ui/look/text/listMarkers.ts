@@ -20,13 +20,13 @@ function placeListMarker(measuring: Measuring, box: LayoutBox, { listMarker: tex
 
 /** The boxes of its blocks stand in the box of a node in their order, with others between them. */
 export function attachListMarkers(measuring: Measuring, box: LayoutBox, node: StyledNode) {
-  const boxes = box.children.filter(child => child.type === 'box')
   placeListMarker(measuring, box, node)
   let at = 0
   for (const child of node.children) {
     if (isInlineNode(child)) continue
-    while (at < boxes.length && boxes[at]!.tagName !== child.tagName) at++
-    const found = boxes[at++]
-    if (found) attachListMarkers(measuring, found, child)
+    let found = box.children[at++]
+    while (found && !(found.type === 'box' && found.tagName === child.tagName)) found = box.children[at++]
+    if (!found) return
+    if (found.type === 'box') attachListMarkers(measuring, found, child)
   }
 }

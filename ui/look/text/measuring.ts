@@ -15,8 +15,11 @@ interface Font {
   widths: Map<string, number>
   metrics?: FontMetrics
   lineHeights: Map<string, number>
+  kernsBlanks?: boolean
 }
 
+/** Only blanks can move closer to anything in it. */
+const LETTERS_BETWEEN_BLANKS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789.,'.split('').join(' ')
 const KEPT_WIDTHS = 10_000
 const KEPT_FONTS = 200
 
@@ -42,6 +45,8 @@ export class Measuring {
   private readonly fonts = new Map<string, Font>()
   private readonly fontsOfStyles = new WeakMap<TextStyle, Font>()
   private fontInUse?: Font
+  private lastStyle?: TextStyle
+  private lastFont?: Font
 
   constructor(
     private readonly context: MeasuringContext,
@@ -59,6 +64,13 @@ export class Measuring {
       font.widths.set(text, width)
     }
     return width
+  }
+  /** How much wider a word makes a text in which it stands between others: letters may move closer together. */
+  measureBetween(style: TextStyle, before: string, word: string, behind: string) {
+    if (!(before.trim() || behind.trim() || this.kernsBlanks(style))) return this.measureTextWidth(style, word)
+    const around = (before && this.measureTextWidth(style, before)) || 0
+    const beyond = (behind && this.measureTextWidth(style, behind)) || 0
+    return this.measureTextWidth(style, before + word + behind) - around - beyond
   }
   fontMetrics(style: TextStyle) {
     const font = this.fontOf(style)
@@ -81,6 +93,18 @@ export class Measuring {
     return (lineHeight + ascent - descent) / 2
   }
 
+  /** Few fonts do. In all others a word is as wide everywhere. */
+  private kernsBlanks(style: TextStyle) {
+    const font = this.fontOf(style)
+    if (font.kernsBlanks === undefined) {
+      this.use(font)
+      const { width } = this.context.measureText(LETTERS_BETWEEN_BLANKS)
+      this.context.fontKerning = 'none'
+      font.kernsBlanks = this.context.measureText(LETTERS_BETWEEN_BLANKS).width !== width
+      this.context.fontKerning = font.kerning
+    }
+    return font.kernsBlanks
+  }
   private probedLineHeight(style: TextStyle, isBulletItem: boolean) {
     const { text, lineHeights } = this.fontOf(style)
     const wanted = style.lineHeight > 0 ? `${style.lineHeight}px` : 'normal'
@@ -90,13 +114,18 @@ export class Measuring {
     return height
   }
   private fontOf(style: TextStyle) {
-    let font = this.fontsOfStyles.get(style)
-    if (font) return font
+    if (style !== this.lastStyle || !this.lastFont) {
+      this.lastStyle = style
+      this.lastFont = this.fontsOfStyles.get(style) ?? this.addFont(style)
+    }
+    return this.lastFont
+  }
+  private addFont(style: TextStyle) {
     const text = fontString(style)
     const kerning = kerningOf(style)
     const letterSpacing = letterSpacingOf(style)
     const key = `${text}|${kerning}|${letterSpacing}`
-    font = this.fonts.get(key)
+    let font = this.fonts.get(key)
     if (!font) {
       if (this.fonts.size >= KEPT_FONTS) this.fonts.clear()
       font = { text, kerning, letterSpacing, widths: new Map(), lineHeights: new Map() }

@@ -10,6 +10,15 @@ import type { LayoutBox, LayoutNode, LayoutText, TextStyle } from './types.ts'
 const SHIFTS: Record<string, number> = { super: -0.4, sub: 0.26 }
 const isShifted = ({ verticalAlign }: TextStyle) => verticalAlign in SHIFTS
 
+export interface LinePlace {
+  x: number
+  top: number
+  /** What each blank gets for the line to be full. */
+  extraSpace: number
+  /** "mixed" has letters of both directions. */
+  order: 'leftToRight' | 'rightToLeft' | 'mixed'
+  hasBackgrounds: boolean
+}
 interface Baseline {
   y: number
   /** The size of the text that isn't shifted; 0 without any. */
@@ -20,7 +29,9 @@ interface Baseline {
 
 /** The letters stand in the middle of the line. */
 function baselineOf(measuring: Measuring, { words, lineHeight }: LineOfPieces, top: number): Baseline {
-  let [ascent, descent, referenceSize] = [0, 0, 0]
+  let ascent = 0
+  let descent = 0
+  let referenceSize = 0
   let shifted: TextPiece[] | undefined
   let style: TextStyle | undefined
   for (const word of words) {
@@ -81,15 +92,14 @@ function backgroundBox(
   }
 }
 
+const leftEdgeOf = (style: TextStyle) => style.marginLeft + style.borderLeftWidth + style.paddingLeft
 const isInlineBlock = ({ text, boxOpen, boxClose }: TextPiece) => !!(text && boxOpen && boxClose)
 
 function placeBackgrounds(
   measuring: Measuring,
   { words }: LineOfPieces,
-  x: number,
-  top: number,
+  { x, top, extraSpace }: LinePlace,
   baseline: number,
-  extraSpace: number,
   nodes: LayoutNode[],
 ) {
   let pen = x
@@ -116,24 +126,33 @@ function placeBackgrounds(
   finish()
 }
 
+/** Neighbours of one style are one text, but for what isn't as wide as the canvas would paint it. */
 function placePieces(
   measuring: Measuring,
   { words }: LineOfPieces,
-  x: number,
+  { x, extraSpace }: LinePlace,
   { y, referenceSize }: Baseline,
-  extraSpace: number,
   nodes: LayoutNode[],
 ) {
   let pen = x
+  let last: LayoutText | undefined
   for (const word of words) {
     const { text, style } = word
-    const width = word.width + (word.isSpace ? extraSpace : 0)
-    const shift = SHIFTS[style.verticalAlign]
-    const baseline = shift ? y + shift * (referenceSize || style.fontSize) : y
-    if (isInlineBlock(word)) {
-      const left = pen + style.marginLeft + style.borderLeftWidth + style.paddingLeft
-      nodes.push(textNode(text, left, baseline, measuring.measureTextWidth(style, text), style))
-    } else if (text) nodes.push(textNode(text, pen, baseline, width, style))
+    const isWide = word.isSpace && extraSpace > 0
+    const width = isWide ? word.width + extraSpace : word.width
+    const standsAlone = !text || isWide || word.isTab || isInlineBlock(word) || style.direction === 'rtl'
+    if (last?.style === style && !standsAlone) {
+      last.text += text
+      last.width += width
+    } else if (text) {
+      const shift = SHIFTS[style.verticalAlign]
+      const baseline = shift ? y + shift * (referenceSize || style.fontSize) : y
+      const node = isInlineBlock(word)
+        ? textNode(text, pen + leftEdgeOf(style), baseline, measuring.measureTextWidth(style, text), style)
+        : textNode(text, pen, baseline, width, style)
+      nodes.push(node)
+      last = standsAlone ? undefined : node
+    } else last = undefined
     pen += width
   }
 }
@@ -156,8 +175,7 @@ function mixedText({ words }: LineOfPieces) {
 function placeRightToLeft(
   measuring: Measuring,
   { words, totalWidth }: LineOfPieces,
-  x: number,
-  top: number,
+  { x, top }: LinePlace,
   baseline: number,
   nodes: LayoutNode[],
 ) {
@@ -189,28 +207,19 @@ function placeRightToLeft(
   nodes.push(...texts)
 }
 
-/** Adds what the line shows, backgrounds first. Gives how much higher the next one begins. */
-export function placeLine(
-  measuring: Measuring,
-  line: LineOfPieces,
-  x: number,
-  top: number,
-  extraSpace: number,
-  isRightToLeft: boolean,
-  nodes: LayoutNode[],
-) {
+/** Adds what the line shows, backgrounds first. Gives how far below it the next one begins. */
+export function placeLine(measuring: Measuring, line: LineOfPieces, place: LinePlace, nodes: LayoutNode[]) {
   if (!line.words.length) return line.lineHeight
-  const baseline = baselineOf(measuring, line, top)
-  if (isRightToLeft) {
-    placeRightToLeft(measuring, line, x, top, baseline.y, nodes)
+  const baseline = baselineOf(measuring, line, place.top)
+  if (place.order === 'rightToLeft') {
+    placeRightToLeft(measuring, line, place, baseline.y, nodes)
     return line.lineHeight
   }
-  if (line.words.some(({ boxStyle }) => boxStyle))
-    placeBackgrounds(measuring, line, x, top, baseline.y, extraSpace, nodes)
-  const mixed = mixedText(line)
+  if (place.hasBackgrounds) placeBackgrounds(measuring, line, place, baseline.y, nodes)
+  const mixed = place.order === 'mixed' && mixedText(line)
   if (mixed) {
     const width = measuring.measureTextWidth(mixed.style, mixed.text)
-    nodes.push(textNode(mixed.text, x, baseline.y, width, mixed.style))
-  } else placePieces(measuring, line, x, baseline, extraSpace, nodes)
+    nodes.push(textNode(mixed.text, place.x, baseline.y, width, mixed.style))
+  } else placePieces(measuring, line, place, baseline, nodes)
   return baseline.advance
 }

@@ -35,12 +35,13 @@ const textNode = (textContent: string, style: TextStyle): StyledNode => ({
 })
 
 /**
- * Like elements share a style, and texts have that of their element. The clean-up takes the fonts of the style sheet out
+ * Like elements share a style, and texts have that of their element. A relative one holds at this width alone. The clean-up takes the fonts of the style sheet out
  * of the document again.
  */
 export function buildStyledTree(fragment: DocumentFragment, css: string, width: number) {
   const cascade = cascadeOf(css)
   cascade.refresh()
+  let isRelative = false
 
   function convert(child: Node, parent: ElementKind): StyledNode | null {
     if (child.nodeType === Node.TEXT_NODE)
@@ -52,6 +53,7 @@ export function buildStyledTree(fragment: DocumentFragment, css: string, width: 
   }
   function styled(element: Element, parent: ElementKind | null): StyledNode {
     const kind = cascade.kindOf(element, parent, width)
+    isRelative ||= kind.isRelative
     const children: StyledNode[] = []
     for (let child = element.firstChild; child; child = child.nextSibling) {
       const node = convert(child, kind)
@@ -70,5 +72,5 @@ export function buildStyledTree(fragment: DocumentFragment, css: string, width: 
     fonts.textContent = cascade.fontFaceRules.join('\n')
     document.head.append(fonts)
   }
-  return { tree, cleanup: () => fonts?.remove() }
+  return { tree, isRelative, cleanup: () => fonts?.remove() }
 }

@@ -1,15 +1,17 @@
 import { editorContentStyleSheet } from '../../editor/contentStyleSheet.ts'
+import { createVarResolver } from './customProperties.ts'
 import { parseHTMLFragment } from './fragment.ts'
 import { assertWidth, createMeasuring, layoutTree } from './layout.ts'
 import type { Measuring } from './measuring.ts'
 import { buildStyledTree } from './styledTree.ts'
-import { extractLines } from './textLines.ts'
 import type { LayoutResult, StyledNode } from './types.ts'
 
 interface KnownText {
   tree: StyledNode
-  /** By width. */
-  layouts: Map<number, LayoutResult>
+  /** Whether the tree holds at one width alone. */
+  isRelative: boolean
+  width: number
+  layout: LayoutResult
   usedAt: number
 }
 
@@ -17,7 +19,6 @@ interface KnownText {
 const KEPT_LETTERS = 60_000
 /** What was asked for within that time is likely to be on the screen: it stays, however much it is. */
 const KEPT_MILLISECONDS = 1000
-const KEPT_WIDTHS = 8
 
 /** The one that wasn't needed for the longest time comes first. */
 const texts = new Map<string, KnownText>()
@@ -29,17 +30,20 @@ function forgetTexts() {
   letters = 0
   measuring = undefined
 }
-function forgetOldTexts(now: number) {
-  for (const [html, { usedAt }] of texts) {
-    if (letters <= KEPT_LETTERS || usedAt > now - KEPT_MILLISECONDS) return
-    texts.delete(html)
-    letters -= html.length
+function forget(html: string) {
+  if (texts.delete(html)) letters -= html.length
+}
+function remember(html: string, text: KnownText) {
+  texts.set(html, text)
+  letters += html.length
+  if (letters <= KEPT_LETTERS) return
+  for (const [old, { usedAt }] of texts) {
+    if (letters <= KEPT_LETTERS || usedAt > text.usedAt - KEPT_MILLISECONDS) return
+    forget(old)
   }
 }
 
-const usedProperties = new Set(['--font-color', ...(editorContentStyleSheet.match(/(?<=var\()--[\w-]+/g) ?? [])])
-let bodyStyle: CSSStyleDeclaration | undefined
-let theme = ''
+let theme: ReturnType<typeof createVarResolver> | undefined
 let isThemeKnown = false
 
 /** Asks the page once for all texts of a frame. */
@@ -47,40 +51,32 @@ function followTheme() {
   if (isThemeKnown) return
   isThemeKnown = true
   queueMicrotask(() => (isThemeKnown = false))
-  if (!bodyStyle) {
-    bodyStyle = getComputedStyle(document.body)
-    document.fonts.addEventListener('loadingdone', forgetTexts)
-  }
-  const present = Array.from(usedProperties, name => bodyStyle!.getPropertyValue(name)).join('|')
-  if (present !== theme) forgetTexts()
-  theme = present
+  if (theme?.isCurrent()) return
+  if (!theme) document.fonts.addEventListener('loadingdone', forgetTexts)
+  forgetTexts()
+  theme = createVarResolver()
+  theme(`var(--font-color) ${editorContentStyleSheet}`)
 }
 
-const hasPercentage = (html: string) => /style="[^"]*%/.test(html)
+function readText(html: string, width: number) {
+  // It may ask for more of the theme.
+  theme!(html)
+  return buildStyledTree(parseHTMLFragment(html).fragment, editorContentStyleSheet, width)
+}
 
 /** The layout of a text as the editor shows it, remembered until the theme or a font changes. */
 export function textOf(html: string, width: number): LayoutResult {
   assertWidth('textOf', width)
   followTheme()
-  const now = performance.now()
+  const usedAt = performance.now()
   let text = texts.get(html)
-  const known = text?.layouts.get(width)
-  if (text) texts.delete(html)
-  else letters += html.length
-  // Percentages refer to the width.
-  if (!text || (!known && hasPercentage(html))) {
-    const { tree } = buildStyledTree(parseHTMLFragment(html).fragment, editorContentStyleSheet, width)
-    text = { tree, layouts: text?.layouts ?? new Map(), usedAt: now }
-  }
-  text.usedAt = now
-  texts.set(html, text)
-  if (known) return known
-
-  measuring ??= createMeasuring()
-  const { layoutRoot, height } = layoutTree(measuring, text.tree, width)
-  const layout = { layoutRoot, height, lines: extractLines(layoutRoot) }
-  if (text.layouts.size >= KEPT_WIDTHS) text.layouts.clear()
-  text.layouts.set(width, layout)
-  forgetOldTexts(now)
-  return layout
+  if (text?.width !== width) {
+    const read = text && !text.isRelative ? text : readText(html, width)
+    measuring ??= createMeasuring()
+    text = { ...read, width, layout: layoutTree(measuring, read.tree, width), usedAt }
+  } else if (usedAt - text.usedAt < KEPT_MILLISECONDS / 2) return text.layout
+  text.usedAt = usedAt
+  forget(html)
+  remember(html, text)
+  return text.layout
 }

@@ -96,7 +96,7 @@ function measureBetweenMarks(
 ) {
   let isHyphenPending = false
   const hyphenate = (piece?: TextPiece) => {
-    if (isHyphenPending && piece) piece.isSoftHyphenBreak = true
+    if (isHyphenPending && piece && !piece.isSpace) piece.isSoftHyphenBreak = true
     isHyphenPending = false
   }
   for (const part of text.match(/[\u200b\u00ad]|[^\u200b\u00ad]+/g) ?? []) {
@@ -126,21 +126,22 @@ function measurePreserved(measuring: Measuring, text: string, run: InlineRun, pi
  */
 function measureCollapsed(measuring: Measuring, text: string, run: InlineRun, pieces: TextPiece[], progress: Progress) {
   const { style } = run
-  const widthOf = (part: string) => (part ? measuring.measureTextWidth(style, part) : 0)
-  const parts = text.match(/[ \t\r\f\v]+|[^ \t\r\f\v]+/g) ?? []
+  const isSegmented = needsWordSegmentation(text)
+  const blankWidth = measuring.measureTextWidth(style, ' ')
+  const blank = pieceOf(run, ' ', blankWidth + style.wordSpacing, true)
+  // Every other part is blank.
+  const parts = text.split(/([ \t\r\f\v]+)/)
   for (const [index, part] of parts.entries()) {
-    if (/^[ \t\r\f\v]/.test(part)) {
-      const blank = widthOf(' ')
-      pieces.push(pieceOf(run, ' ', blank + style.wordSpacing, true))
-      advance(progress, ' ', blank)
+    if (!part) continue
+    if (index % 2) {
+      pieces.push(blank)
+      advance(progress, ' ', blankWidth)
       continue
     }
-    const after = index + 1 < parts.length ? ' ' : ''
-    const segments = needsWordSegmentation(part) ? segmentsOf(part) : [part]
+    const segments = isSegmented ? segmentsOf(part) : [part]
     for (const [at, word] of segments.entries()) {
-      const { before } = progress
-      const behind = at + 1 < segments.length ? '' : after
-      const width = widthOf(before + word + behind) - widthOf(before) - widthOf(behind)
+      const behind = at + 1 < segments.length || index + 1 === parts.length ? '' : ' '
+      const width = measuring.measureBetween(style, progress.before, word, behind)
       pieces.push(pieceOf(run, word, width))
       if (measuring.debug) reportWord(measuring, style, word, width, progress)
       advance(progress, word, width)

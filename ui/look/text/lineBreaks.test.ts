@@ -1,0 +1,60 @@
+import { expect, it } from 'vitest'
+import { flattenInlineRuns } from './inlineRuns.ts'
+import { breakLines } from './lineBreaks.ts'
+import { measureEvenLetters, styledTree } from './testing.ts'
+import { measureRuns } from './textPieces.ts'
+import type { LayoutDebugEvent } from './types.ts'
+
+function linesOf(html: string, width: number, style = '', debug?: (event: LayoutDebugEvent) => void) {
+  const measuring = measureEvenLetters(debug)
+  const [block] = styledTree(`<p style="${style}">${html}</p>`).children
+  const pieces = measureRuns(measuring, flattenInlineRuns(block!.children))
+  return breakLines(measuring, pieces, width, block!.style.whiteSpace)
+}
+const texts = (...given: Parameters<typeof linesOf>) =>
+  linesOf(...given).map(({ words }) => words.map(({ text }) => text).join(''))
+
+it.each<[string, string, number, string[], string?]>([
+  ['between words', 'aaa bbb ccc', 70, ['aaa bbb', 'ccc']],
+  ['where a blank would be too much', 'aaa   bbb', 30, ['aaa', 'bbb']],
+  ['at a line feed', 'a<br>b<br><br>c', 70, ['a', 'b', '', 'c']],
+  ['before the first word', '<br>a', 70, ['', 'a']],
+  ['with a hyphen at a soft one', 'aaa&shy;bbb&shy;ccc', 70, ['aaabbb-', 'ccc']],
+  ['but not at a soft hyphen with room behind it', 'aaa&shy;bbb', 70, ['aaabbb']],
+  ['at a soft hyphen before another style', 'aaa&shy;<b>bbb</b>', 40, ['aaa-', 'bbb']],
+  ['without a hyphen at a blank of no width', 'aaa\u200bbbb', 40, ['aaa', 'bbb']],
+  ['behind the last hyphen that fits', 'x up-to-date', 80, ['x up-to-', 'date']],
+  ['at several hyphens of one word', 'xxxx aaa-bbbb-cccc', 80, ['xxxx', 'aaa-', 'bbbb-', 'cccc']],
+  ['never within a word', 'a bbbbbbb c', 40, ['a', 'bbbbbbb', 'c']],
+  ['within a word whose style lets it', 'a bbbbbbb c', 40, ['a', 'bbbb', 'bbb', 'c'], 'overflow-wrap: break-word'],
+  ['between wide letters', '漢字漢字', 25, ['漢字', '漢字']],
+  ['not before a comma in another style', 'aa <b>bb</b>, cc', 50, ['aa bb,', 'cc']],
+  ['never where lines are kept together', 'aaa bbb ccc', 40, ['aaa bbb ccc'], 'white-space: nowrap'],
+  ['with the blanks of preserved text', '  a  b', 70, ['  a  b'], 'white-space: pre-wrap'],
+])('breaks lines %s', (_, html, width, expected, style) => {
+  expect(texts(html, width, style)).toEqual(expected)
+})
+
+it('lets a tab reach to the next stop', () => {
+  const [, tab, , second] = linesOf('a\tb\tc', 1000, 'white-space: pre-wrap')[0]!.words
+  expect([tab!.width, second!.width]).toEqual([70, 70])
+})
+
+it('keeps the padding of an inline box with its text', () => {
+  const box = '<span style="background: red; padding: 0 5px">bbb</span>'
+  const [line, ...others] = linesOf(`aaa ${box}`, 75)
+  expect(others).toEqual([])
+  expect(line!.totalWidth).toBe(80)
+})
+
+it('tells what it does to whoever looks for a fault', () => {
+  const seen: string[] = []
+  linesOf('aaa bbb', 40, '', ({ message }) => seen.push(message))
+  expect(seen).toEqual([
+    '"aaa" delta=30.00 direct=30.00 diff=0.00 cumText="aaa"',
+    '"bbb" delta=30.00 direct=30.00 diff=0.00 cumText="aaa bbb"',
+    '"bbb" overflow=30.00 wrap=true lineWidth=40.00 pieceWidth=30.00 contentWidth=40  line="aaa "',
+    'Line 0: "aaa" width=30.00 / 40',
+    'Line 1: "bbb" width=30.00 / 40',
+  ])
+})

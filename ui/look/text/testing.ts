@@ -1,0 +1,20 @@
+import { parseHTMLFragment } from './fragment.ts'
+import { Measuring, type MeasuringContext } from './measuring.ts'
+import { buildStyledTree } from './styledTree.ts'
+import type { DebugCallback, StyledNode } from './types.ts'
+
+/** At 16 pixels each letter is 10 wide, reaches 12 above the baseline and 4 below it. */
+export function measureEvenLetters(debug?: DebugCallback) {
+  const context = {
+    font: '',
+    measureText(text: string) {
+      const size = Number(/([\d.]+)px/.exec(context.font)![1])
+      const metrics = { width: [...text].length * size * 0.625 }
+      return { ...metrics, fontBoundingBoxAscent: size * 0.75, fontBoundingBoxDescent: size * 0.25 }
+    },
+  }
+  return new Measuring(context as unknown as MeasuringContext, 'performance', debug)
+}
+
+export const styledTree = (html: string, width = 300): StyledNode =>
+  buildStyledTree(parseHTMLFragment(html).fragment, '', width).tree

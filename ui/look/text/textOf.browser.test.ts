@@ -1,0 +1,111 @@
+import inter from '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2?url'
+import { beforeEach, expect, it } from 'vitest'
+import { layout } from './layout.ts'
+import { drawLayout, render } from './render.ts'
+import { textOf } from './textOf.ts'
+import type { LayoutBox, LayoutText } from './types.ts'
+
+beforeEach(() => {
+  document.body.style.setProperty('--font-color', 'rgb(0, 128, 0)')
+})
+
+const textsOf = (box: LayoutBox): LayoutText[] =>
+  box.children.flatMap(child => (child.type === 'box' ? textsOf(child) : [child]))
+
+/** The colours at some points, as "red green blue opacity". */
+function colorsAt(canvas: HTMLCanvasElement | OffscreenCanvas, ...points: [number, number][]) {
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D
+  return points.map(([x, y]) => context.getImageData(x, y, 1, 1).data.join(' '))
+}
+/** How much of the picture is of that colour. */
+function countPixels(
+  canvas: HTMLCanvasElement | OffscreenCanvas,
+  test: (red: number, green: number, blue: number) => boolean,
+) {
+  const context = canvas.getContext('2d') as CanvasRenderingContext2D
+  const { data } = context.getImageData(0, 0, canvas.width, canvas.height)
+  let count = 0
+  for (let at = 0; at < data.length; at += 4)
+    if (data[at + 3]! > 200 && test(data[at]!, data[at + 1]!, data[at + 2]!)) count++
+  return count
+}
+
+it('lays a text out once for each width and theme', async () => {
+  const html = '<p>Some words that need a second line</p>'
+  const first = textOf(html, 150)
+  expect(textOf(html, 150)).toBe(first)
+  expect(textOf(html, 1000).height).toBeLessThan(first.height)
+
+  document.body.style.setProperty('--font-color', 'rgb(0, 0, 255)')
+  await Promise.resolve()
+  expect(textsOf(textOf(html, 150).layoutRoot)[0]!.style.color).toBe('rgb(0, 0, 255)')
+})
+
+it('measures anew once a font is there', async () => {
+  const html = '<p style="font-family: Late, monospace">iiiiiiii</p>'
+  const width = () => textsOf(textOf(html, 500).layoutRoot)[0]!.width
+  const before = width()
+  const font = new FontFace('Late', `url(${inter})`)
+  document.fonts.add(font)
+  await font.load()
+  await expect.poll(width).toBeLessThan(before)
+  document.fonts.delete(font)
+})
+
+it.each(['serif', 'sans-serif', 'monospace'])('makes a line in %s as wide as the canvas paints it', family => {
+  const text = 'AVAST, To Yawn “Truly” 7.1 fj office WAVE. ATLAS Ty'
+  const context = document.createElement('canvas').getContext('2d')!
+  context.font = `20px ${family}`
+  const html = `<p style="font: 20px; font-size: 20px; font-family: ${family}">${text}</p>`
+  const [line] = textsOf(layout({ html, width: 5000 }).layoutRoot)
+  expect(line!.text).toBe(text)
+  expect(line!.width).toBeCloseTo(context.measureText(text).width, 2)
+})
+
+it('paints onto a canvas that it makes as large as the text, or onto a context as that stands', () => {
+  const html = '<div style="background: red; min-height: 50px">a</div>'
+  const made = render({ html, width: 100, pixelRatio: 2 })
+  expect([made.canvas.width, made.canvas.height]).toEqual([200, 100])
+  expect(colorsAt(made.canvas, [198, 98])).toEqual(['255 0 0 255'])
+
+  const canvas = new OffscreenCanvas(100, 100)
+  const ctx = canvas.getContext('2d')!
+  ctx.translate(50, 50)
+  drawLayout({ layout: layout({ html, width: 20 }), width: 20, ctx })
+  expect(colorsAt(canvas, [49, 60], [68, 60], [71, 60])).toEqual(['0 0 0 0', '255 0 0 255', '0 0 0 0'])
+
+  expect(() => render({ html, width: 100, ctx, canvas })).toThrow(
+    'render: ctx and canvas are mutually exclusive — provide one or neither',
+  )
+  expect(() => layout({ html, width: -5 })).toThrow('layout: width must be a positive number, got -5')
+})
+
+it('paints letters in a gradient that spans their block', () => {
+  const style =
+    'font-size: 40px; font-weight: 700; -webkit-background-clip: text; background-image: linear-gradient(to right, red, blue)'
+  const { canvas } = render({ html: `<p style="${style}">MMMM MMMM</p>`, width: 400, pixelRatio: 1 })
+  expect(countPixels(canvas, (red, _, blue) => red > 220 && blue < 40)).toBeGreaterThan(20)
+  expect(countPixels(canvas, (_, green) => green > 20)).toBe(0)
+})
+
+it('paints borders, rounded or not, decorations, strokes and shadows', () => {
+  const paint = (style: string) =>
+    render({ html: `<div style="min-height: 40px; ${style}">MM</div>`, width: 60, pixelRatio: 1 }).canvas
+  const border = paint('border: 4px solid red')
+  expect(colorsAt(border, [0, 0], [30, 1], [58, 20], [30, 20])).toEqual([...Array(3).fill('255 0 0 255'), '0 0 0 0'])
+  const rounded = paint('border: 4px solid red; border-radius: 10px')
+  expect(colorsAt(rounded, [0, 0], [30, 1], [58, 20])).toEqual(['0 0 0 0', '255 0 0 255', '255 0 0 255'])
+
+  const isRed = (red: number, green: number) => red > 200 && green < 50
+  const isGreen = (red: number, green: number) => red < 50 && green > 100
+  expect(countPixels(paint('text-decoration: underline #ff0000'), isRed)).toBeGreaterThan(10)
+  const outlined = paint('font-size: 30px; -webkit-text-stroke: 1px red; -webkit-text-fill-color: transparent')
+  expect([countPixels(outlined, isRed) > 10, countPixels(outlined, isGreen)]).toEqual([true, 0])
+  const shadowed = paint('font-size: 30px; text-shadow: 20px 0px 0px rgb(255, 0, 0)')
+  expect([countPixels(shadowed, isRed) > 10, countPixels(shadowed, isGreen) > 10]).toEqual([true, true])
+})
+
+it('asks the page itself for the height of a line when that matters', () => {
+  const html = '<p style="line-height: 24px; margin: 0">a</p>'
+  expect(layout({ html, width: 100, accuracy: 'balanced' }).height).toBe(24)
+})
