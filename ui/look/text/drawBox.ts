@@ -1,7 +1,8 @@
 import { hasBorderSide, isTransparentColor, SIDES, type Side } from './decorations.ts'
-import { type DrawingContext, drawNode } from './drawNode.ts'
+import type { DrawingContext } from './drawNode.ts'
+import { drawTexts } from './drawText.ts'
 import { isGradientText, parseLinearGradient } from './gradients.ts'
-import type { LayoutBox, TextStyle } from './types.ts'
+import type { LayoutBox, LayoutNode, LayoutText, TextStyle } from './types.ts'
 
 const radiiOf = (style: TextStyle) => [
   style.borderTopLeftRadius,
@@ -70,5 +71,18 @@ export function drawBoxNode(context: DrawingContext, box: LayoutBox) {
   const gradient = isGradientText(style)
     ? parseLinearGradient(context, style.backgroundImage, x, width, y, height)
     : null
-  for (const child of box.children) drawNode(context, child, gradient)
+  drawChildren(context, box.children, gradient)
+}
+
+function drawChildren(context: DrawingContext, children: LayoutNode[], gradient: CanvasGradient | null) {
+  let texts: LayoutText[] = []
+  for (const child of children) {
+    if (texts.length && (child.type === 'box' || texts[0]!.style !== child.style)) {
+      drawTexts(context, texts, gradient)
+      texts = []
+    }
+    if (child.type === 'text') texts.push(child)
+    else drawBoxNode(context, child)
+  }
+  if (texts.length) drawTexts(context, texts, gradient)
 }

@@ -3,41 +3,11 @@ import type { DrawingContext } from './drawNode.ts'
 import { isGradientText, parseLinearGradient } from './gradients.ts'
 import { fontString, kerningOf, letterSpacingOf, measureFont } from './measuring.ts'
 import { parseTextShadow } from './textShadows.ts'
-import type { LayoutText } from './types.ts'
+import type { LayoutText, TextStyle } from './types.ts'
 
-function fillOf(context: DrawingContext, { style, x, y, width }: LayoutText, gradient: CanvasGradient | null) {
-  const { webkitTextFillColor: fill, color } = style
-  if (!isGradientText(style)) return fill && fill !== 'transparent' ? fill : color
-  if (gradient) return gradient
-  const { ascent, descent } = measureFont(context)
-  const left = style.direction === 'rtl' ? x - width : x
-  return parseLinearGradient(context, style.backgroundImage, left, width, y - ascent, ascent + descent) ?? color
-}
+const leftOf = ({ x, width, style }: LayoutText) => (style.direction === 'rtl' ? x - width : x)
 
-function drawDecorations(context: DrawingContext, { style, x, y, width }: LayoutText) {
-  const { textDecorationLine: lines, textDecorationStyle, textDecorationColor, fontSize } = style
-  const left = style.direction === 'rtl' ? x - width : x
-  const thickness = Math.max(fontSize / 15, 1)
-  const draw = (at: number) =>
-    drawDecorationLine(
-      context,
-      left,
-      at,
-      width,
-      thickness,
-      textDecorationStyle || 'solid',
-      textDecorationColor || style.color,
-    )
-  if (lines.includes('underline')) draw(y + 0.1 * fontSize)
-  if (lines.includes('line-through')) draw(y - context.measureText('x').actualBoundingBoxAscent / 2)
-  if (lines.includes('overline')) draw(y - measureFont(context).ascent)
-}
-
-export function drawTextNode(context: DrawingContext, node: LayoutText, gradient: CanvasGradient | null = null) {
-  const { text, x, y, style } = node
-  const isStroked = style.webkitTextStrokeWidth > 0
-  const isSeeThrough = style.webkitTextFillColor === 'transparent' || style.color === 'transparent'
-  context.save()
+function useTextStyle(context: DrawingContext, style: TextStyle) {
   context.font = fontString(style)
   context.textBaseline = 'alphabetic'
   context.fontKerning = kerningOf(style)
@@ -47,6 +17,9 @@ export function drawTextNode(context: DrawingContext, node: LayoutText, gradient
     context.direction = 'rtl'
     context.textAlign = 'right'
   }
+}
+
+function drawShadows(context: DrawingContext, { text, x, y, style }: LayoutText) {
   for (const { offsetX, offsetY, blur, color } of parseTextShadow(style.textShadow)) {
     context.save()
     context.fillStyle = style.color
@@ -57,16 +30,52 @@ export function drawTextNode(context: DrawingContext, node: LayoutText, gradient
     context.fillText(text, x, y)
     context.restore()
   }
-  if (isGradientText(style) || !(isSeeThrough && isStroked)) {
-    context.fillStyle = fillOf(context, node, gradient)
-    context.fillText(text, x, y)
+}
+
+function fillOf(context: DrawingContext, node: LayoutText, gradient: CanvasGradient | null) {
+  const { style, y, width } = node
+  const { webkitTextFillColor: fill, color } = style
+  if (!isGradientText(style)) return fill && fill !== 'transparent' ? fill : color
+  if (gradient) return gradient
+  const { ascent, descent } = measureFont(context)
+  const { backgroundImage } = style
+  return parseLinearGradient(context, backgroundImage, leftOf(node), width, y - ascent, ascent + descent) ?? color
+}
+
+function drawDecorations(context: DrawingContext, node: LayoutText) {
+  const { y, width, style } = node
+  const { textDecorationLine: lines, fontSize } = style
+  const thickness = Math.max(fontSize / 15, 1)
+  const color = style.textDecorationColor || style.color
+  const draw = (at: number) =>
+    drawDecorationLine(context, leftOf(node), at, width, thickness, style.textDecorationStyle, color)
+  if (lines.includes('underline')) draw(y + 0.1 * fontSize)
+  if (lines.includes('line-through')) draw(y - context.measureText('x').actualBoundingBoxAscent / 2)
+  if (lines.includes('overline')) draw(y - measureFont(context).ascent)
+}
+
+/** Texts of one style: preparing the canvas takes longer than painting a line. */
+export function drawTexts(context: DrawingContext, nodes: LayoutText[], gradient: CanvasGradient | null) {
+  const { style } = nodes[0]!
+  const isStroked = style.webkitTextStrokeWidth > 0
+  const isSeeThrough = style.webkitTextFillColor === 'transparent' || style.color === 'transparent'
+  const isFilled = isGradientText(style) || !(isSeeThrough && isStroked)
+  context.save()
+  useTextStyle(context, style)
+  for (const node of nodes) {
+    const { text, x, y } = node
+    if (style.textShadow !== 'none') drawShadows(context, node)
+    if (isFilled) {
+      context.fillStyle = fillOf(context, node, gradient)
+      context.fillText(text, x, y)
+    }
+    if (isStroked) {
+      context.strokeStyle = style.webkitTextStrokeColor || style.color
+      context.lineWidth = style.webkitTextStrokeWidth
+      context.lineJoin = 'round'
+      context.strokeText(text, x, y)
+    }
+    if (style.textDecorationLine !== 'none') drawDecorations(context, node)
   }
-  if (isStroked) {
-    context.strokeStyle = style.webkitTextStrokeColor || style.color
-    context.lineWidth = style.webkitTextStrokeWidth
-    context.lineJoin = 'round'
-    context.strokeText(text, x, y)
-  }
-  if (style.textDecorationLine !== 'none') drawDecorations(context, node)
   context.restore()
 }
