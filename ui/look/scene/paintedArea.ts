@@ -3,7 +3,7 @@ import { scaleOf } from '../values/matrix.ts'
 import { type Area, areaOf, grown, joined, moved } from './area.ts'
 import { inputAreaOf } from './inputs/inputPath.ts'
 import type { SceneNode } from './sceneNode.ts'
-import { textHTMLOfNode, textLayoutOf } from './textLayout.ts'
+import { textLayoutOf } from './textLayout.ts'
 
 const textAreas = new WeakMap<LayoutResult, Area>()
 
@@ -41,7 +41,7 @@ const traitsOf = (node: SceneNode) => [
   node.inputState,
   node.animatedValues,
   node.svgPath,
-  textHTMLOfNode(node),
+  node.textHTML,
 ]
 const areas = new WeakMap<SceneNode, { traits: unknown[]; area: Area }>()
 

@@ -1,27 +1,39 @@
-import type * as P from '#protocol'
+import * as P from '#protocol'
+import { LocatedError } from '#client/util/errors.ts'
 import type { InputState } from '../values/inputState.ts'
 import { NodeDisplayKind } from '../values/kinds.ts'
 import { IDENTITY, type Matrix, type Point } from '../values/matrix.ts'
+import { degrees, pixels, unitToPixels } from '../values/units.ts'
 import type { AnimatedValues } from './animatedValues.ts'
+import type { AnimationConfig } from './animations.ts'
 import { inputPathOf } from './inputs/inputPath.ts'
 import { scrollbarPathsOf } from './inputs/scrollbars.ts'
 import { outlineOf } from './outline.ts'
+import type { Room } from './place.ts'
 import type { SceneGraph } from './sceneGraph.ts'
 import { NodeBackground } from './style/nodeBackground.ts'
 import { NodeBorder } from './style/nodeBorder.ts'
 import { NodeBoxShadow } from './style/nodeBoxShadow.ts'
 import { NodeCornerCurvature } from './style/nodeCornerCurvature.ts'
+import { NodeTransformations } from './style/nodeTransformations.ts'
+import { SVGManipulator } from './svgManipulator.ts'
+import { textHTMLOf } from './textHTML.ts'
 import type { Size } from './view.ts'
+
+const NO_ROOM: Room = { size: { width: 0, height: 0 }, x: 0, y: 0, slots: null }
+const isBox = (element: P.Look.Element) => element.IsOfKind('Display')
 
 /**
  * A box of a look, where it stands in the tree and where it was placed last. It holds the box itself, not a copy.
  * Vue never wraps one: `Rendering.change` tells who shows something of it.
  */
 export class SceneNode {
+  readonly display: P.Look.Display | null
   readonly background: NodeBackground
   readonly border: NodeBorder
   readonly boxShadow: NodeBoxShadow
   readonly cornerCurvature: NodeCornerCurvature
+  readonly transformations: NodeTransformations
   /** The first one is painted first. */
   children: string[] = []
   inputState: InputState | null = null
@@ -29,14 +41,13 @@ export class SceneNode {
   svgPath: string | null = null
   scrollX = 0
   scrollY = 0
-  /** The children must be placed anew. */
+  /** The box and its children must be placed anew. */
   isDirty = true
   /** They stand in for the box's own while it is animated. */
   animatedValues: AnimatedValues | null = null
+  private text: { of?: P.Look.Elements; html: string | null } | null = null
 
   // From here on written by `place` alone
-  /** What percentages refer to: the parent's content box, or the canvas. */
-  lastParentSize: Size = { width: 0, height: 0 }
   lastWidth = 0
   lastHeight = 0
   lastContentWidth = 0
@@ -47,37 +58,46 @@ export class SceneNode {
   /** The corner before turning, in the parent's own space. */
   lastOffset: Point = { x: 0, y: 0 }
   lastLocalMatrix: Matrix = IDENTITY
+  /** From the parent's space to device pixels. */
+  lastOuterMatrix: Matrix | null = null
   /** From the box's own space to device pixels. */
   worldMatrix: Matrix = IDENTITY
   totalChildrenWidth = 0
   totalChildrenHeight = 0
+  hasVerticalScroll = false
+  hasHorizontalScroll = false
+  /** What the box had of its parent, and what its children have of it. */
+  lastRoom: Room | null = null
+  room = NO_ROOM
 
   constructor(
     public parentNodeId: string | null,
     readonly element: P.Look.Element,
     readonly nodeId: string = crypto.randomUUID(),
   ) {
+    this.display = element.IsOfKind('Display') ? element.value : null
     this.background = new NodeBackground(element)
     this.border = new NodeBorder(element)
     this.boxShadow = new NodeBoxShadow(element)
     this.cornerCurvature = new NodeCornerCurvature(element)
+    this.transformations = new NodeTransformations(element)
+  }
+  static fromSVGPath(parentNodeId: string | null, element: P.Look.Element, svgPath: string, nodeId?: string) {
+    const node = new SceneNode(parentNodeId, element, nodeId)
+    node.setSVGPath(svgPath)
+    return node
   }
   get __v_skip() {
     return true
-  }
-  get display(): P.Look.Display | null {
-    return this.element.IsOfKind('Display') ? this.element.value : null
   }
   get displayKind() {
     const kind = this.display?.displayKind
     if (kind?.IsOfKind('Flex')) return NodeDisplayKind.Flex
     return kind?.IsOfKind('Grid') ? NodeDisplayKind.Grid : NodeDisplayKind.Static
   }
-  get hasVerticalScroll() {
-    return this.totalChildrenHeight > this.lastContentHeight + 0.5
-  }
-  get hasHorizontalScroll() {
-    return this.totalChildrenWidth > this.lastContentWidth + 0.5
+  /** What percentages refer to: the parent's content box, or the canvas. */
+  get lastParentSize(): Size {
+    return (this.lastRoom ?? NO_ROOM).size
   }
   /** The outline in the box's own space, made when asked for. */
   get path() {
@@ -91,7 +111,136 @@ export class SceneNode {
   get scrollbarPaths() {
     return scrollbarPathsOf(this)
   }
+  /** No box is animated so far. */
+  getAnimationConfig(): AnimationConfig | null {
+    return null
+  }
+
+  getDimensions(parent: Size, animated?: AnimatedValues | null): Size {
+    const width = animated?.width ?? this.display?.width
+    const height = animated?.height ?? this.display?.height
+    return {
+      width: width ? unitToPixels(width, parent.width) : 0,
+      height: height ? unitToPixels(height, parent.height) : 0,
+    }
+  }
+  /** The box's own place, from the corner of the parent's content. */
+  getOffset(parent: Size): Point {
+    const { x, y } = this.display ?? {}
+    return { x: x ? unitToPixels(x, parent.width) : 0, y: y ? unitToPixels(y, parent.height) : 0 }
+  }
+  /** From the root's corner, without paddings, scrolling and turns: what the snapping grid goes by. */
+  getParentRootOffset({ nodeMap }: SceneGraph): Point {
+    const offset = { x: 0, y: 0 }
+    for (let node: SceneNode = this; node.parentNodeId !== null;) {
+      const parent = nodeMap.get(node.parentNodeId)
+      if (!parent) break
+      const { x, y } = node.getOffset({ width: parent.lastWidth, height: parent.lastHeight })
+      offset.x += x
+      offset.y += y
+      node = parent
+    }
+    return offset
+  }
+  setX(x: P.Look.Unit) {
+    if (this.display) this.display.x = x
+  }
+  setY(y: P.Look.Unit) {
+    if (this.display) this.display.y = y
+  }
+  setWidth(width: P.Look.Unit) {
+    if (this.display) this.display.width = width
+  }
+  setHeight(height: P.Look.Unit) {
+    if (this.display) this.display.height = height
+  }
+  setRotation(angle: number) {
+    if (!this.display) return
+    const whole = Math.round(angle) % 360
+    const rotation = degrees(whole < 0 ? whole + 360 : whole)
+    this.display.transform = new P.Look.Transform({ ...this.display.transform, rotation })
+  }
+  /** The box takes the shape's place and size. */
+  setSVGPath(svgPath: string | null) {
+    if (!this.display) return
+    if (svgPath === null) {
+      this.svgPath = null
+      return
+    }
+    const shape = new SVGManipulator(svgPath)
+    const { x, y, width, height } = shape.bounds()
+    this.setX(pixels(x))
+    this.setY(pixels(y))
+    this.setWidth(pixels(width))
+    this.setHeight(pixels(height))
+    this.svgPath = shape.translate(-x, -y).build()
+  }
+  scrollBy(x: number, y: number) {
+    this.scrollTo(this.scrollX + x, this.scrollY + y)
+  }
+  scrollTo(x: number, y: number) {
+    this.scrollX = Math.max(Math.min(x, this.totalChildrenWidth - this.lastContentWidth), 0)
+    this.scrollY = Math.max(Math.min(y, this.totalChildrenHeight - this.lastContentHeight), 0)
+  }
+
   getChildNodes({ nodeMap }: SceneGraph) {
     return this.children.map(id => nodeMap.get(id)).filter(node => node !== undefined)
+  }
+  markAsDirty(graph: SceneGraph) {
+    this.isDirty = true
+    for (const child of this.getChildNodes(graph)) child.markAsDirty(graph)
+  }
+  /** The node itself must be in the graph. */
+  addChild(child: SceneNode) {
+    this.children = [...this.children, child.nodeId]
+    if (this.display) (this.display.elements ??= new P.Look.Elements()).values.push(child.element)
+    this.isDirty = true
+  }
+  /** Its element stays in the look. */
+  removeChild(id: string) {
+    this.children = this.children.filter(child => child !== id)
+    this.isDirty = true
+  }
+  arrangeChildBackward(id: string, graph: SceneGraph) {
+    this.swapChild(id, -1, graph, 'SceneNode/arrangeChildBackward', 'Child is already at the beginning of the list.')
+  }
+  arrangeChildForward(id: string, graph: SceneGraph) {
+    this.swapChild(id, 1, graph, 'SceneNode/arrangeChildForward', 'Child is already at the end of the list.')
+  }
+  /** Their elements change places, too: a copy is made from those. */
+  private swapChild(id: string, step: 1 | -1, { nodeMap }: SceneGraph, location: string, atEnd: string) {
+    const at = this.children.indexOf(id)
+    if (at < 0) throw new LocatedError(location, `No child with id ${id}`)
+    const other = this.children[at + step]
+    if (other === undefined) throw new LocatedError(location, atEnd)
+    this.children = this.children.with(at, other).with(at + step, id)
+    const elements = this.display?.elements?.values ?? []
+    const [place, otherPlace] = [id, other].map(child =>
+      elements.indexOf(nodeMap.get(child)?.element as P.Look.Element),
+    )
+    if (place! >= 0 && otherPlace! >= 0)
+      [elements[place!], elements[otherPlace!]] = [elements[otherPlace!]!, elements[place!]!]
+    this.isDirty = true
+  }
+
+  /** Replaces all that isn't a box. */
+  setText(text: P.Look.Element) {
+    if (!this.display || !text.IsOfKind('Display')) return
+    const boxes = this.display.elements?.values.filter(isBox) ?? []
+    this.display.elements = new P.Look.Elements([...boxes, ...(text.value.elements?.values ?? [])])
+    this.isDirty = true
+  }
+  /** The box as the rich text that it holds, if it holds any. */
+  getTextRoot() {
+    return this.display?.elements?.values.some(element => !isBox(element)) ? this.element : null
+  }
+  /** Null without a text. Made anew after `setText` alone. */
+  get textHTML() {
+    const elements = this.display?.elements
+    if (!this.text || this.text.of !== elements) {
+      const root = this.getTextRoot()
+      this.text = { of: elements, html: root && textHTMLOf(root) }
+    }
+    return this.text.html
   }
 }

@@ -1,6 +1,8 @@
 import * as P from '#protocol'
 
 type Unit = P.Look.Unit
+/** By number: a scene asks for thousands of lengths in a frame. */
+const PERCENTAGE = P.Look.Unit.TorvelKind.Percentage
 
 /** Whole and within what the protocol can hold: a stored −25 would come back as 231. */
 const held = (number: number, most: number) => Math.min(Math.max(Math.round(number) || 0, 0), most)
@@ -12,8 +14,8 @@ export const pixels = (number: number): Unit =>
 export const degrees = (number: number) => new P.Look.Degrees(held(number, 65_535))
 
 /** The reference is the length that 100 % stands for. */
-export const unitToPixels = (unit: Unit, reference: number) =>
-  unit.IsOfKind('Percentage') ? (unit.value.value / 100) * reference : unit.value.value
+export const unitToPixels = ({ kind, value }: Unit, reference: number) =>
+  kind === PERCENTAGE ? (value.value / 100) * reference : value.value
 
 export const pixelsToPercentage = (length: number, reference: number) =>
   reference ? held((length / reference) * 100, 100) : 0
