@@ -1,0 +1,58 @@
+import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../values/coordinates.ts'
+import { mirrorPoint } from '../values/geometry.ts'
+import { multiply, scaling, transform } from '../values/matrix.ts'
+import type { Rendering } from './context.ts'
+import { toContentPoint } from './gestures/surroundings.ts'
+import { isOnTerminal, paintDrawPath } from './paintDrawPath.ts'
+
+/** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */
+export function useDrawTool(rendering: Rendering) {
+  const { camera, coordinateConversionContext, drawPath, lastPointerPosition, rootNode, snappingGrid } = rendering
+  let isBending = false
+
+  const coordinateOf = (event: PointerEvent): Coordinate =>
+    snappingGrid.value.snapPointToGrid(
+      convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Canvas),
+    )
+  return {
+    press(event: PointerEvent) {
+      const coordinate = coordinateOf(event)
+      lastPointerPosition.value = coordinate
+      const root = rootNode.value
+      if (root && isOnTerminal(coordinate, drawPath.terminalPoint)) {
+        const toScreen = multiply(scaling(devicePixelRatio), camera.value.matrix)
+        const path = drawPath.finishPath(point => toContentPoint(root, transform(toScreen, point)))
+        rendering.addNode(root.nodeId, coordinate, undefined, path)
+        return
+      }
+      drawPath.addPoint({ x: coordinate.x, y: coordinate.y })
+      drawPath.updatePreviewPath()
+      isBending = true
+    },
+    /** True while it bends a line. */
+    move(event: PointerEvent) {
+      const { x, y, coordinateSpace } = coordinateOf(event)
+      const last = drawPath.pointEntries.at(-1)?.point
+      // The button may have gone up outside.
+      isBending &&= (event.buttons & 1) === 1
+      if (isBending && last) {
+        const isBack = x === last.x && y === last.y
+        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : mirrorPoint({ x, y }, last) })
+        drawPath.updatePreviewPath()
+        return true
+      }
+      lastPointerPosition.value = { x, y, coordinateSpace }
+      if (last) drawPath.previewPathWithPoint({ x, y })
+      return false
+    },
+    release() {
+      isBending = false
+    },
+    paint(context: CanvasRenderingContext2D) {
+      const pointer = lastPointerPosition.value
+      if (!pointer) return
+      const bent = isBending ? drawPath.pointEntries.at(-1) : undefined
+      paintDrawPath(context, { drawPath, pointer, bent, zoom: camera.value.zoom }, rendering.themingContext.value)
+    },
+  }
+}

@@ -1,0 +1,66 @@
+import type { SceneNode } from '../../scene/sceneNode.ts'
+import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
+import type { Point } from '../../values/matrix.ts'
+import { pixelsToMatchingUnit, unitToPixels } from '../../values/units.ts'
+import type { Rendering } from '../context.ts'
+import { usePointerGesture } from '../pointerGesture.ts'
+import type { Box } from './resizeBox.ts'
+import { type Surroundings, surroundingsIn, toContentPoint } from './surroundings.ts'
+
+/** From the corner of the canvases, in the pixels that they have. */
+export function toDevicePoint({ coordinateConversionContext }: Rendering, event: MouseEvent): Point {
+  const { x, y } = convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Container)
+  return { x: x * devicePixelRatio, y: y * devicePixelRatio }
+}
+
+/** The fields of a box, each with the length of the parent's content that its percentages refer to. */
+const REFERENCES = {
+  x: 'lastContentWidth',
+  y: 'lastContentHeight',
+  width: 'lastContentWidth',
+  height: 'lastContentHeight',
+} as const
+const FIELDS = Object.keys(REFERENCES) as (keyof typeof REFERENCES)[]
+
+/**
+ * A gesture that changes where a box stands in its parent. The pointer is followed through the parent's content: it
+ * doesn't matter how that is turned, zoomed or scrolled, not even when it changes on the way.
+ */
+export function useBoxGesture<Given extends unknown[]>(
+  rendering: Rendering,
+  /** Gives what the box becomes for each way of the pointer. */
+  begin: (box: Box, surroundings: Surroundings, node: SceneNode, ...given: Given) => (way: Point) => Box,
+) {
+  let follow: ((event: PointerEvent) => void) | null = null
+
+  return usePointerGesture<[node: SceneNode, parent: SceneNode | null, ...Given]>({
+    onPointerDown(event, node, parent, ...given) {
+      const { display } = node
+      if (!parent || !display) return false
+      const pointOf = (at: PointerEvent) => toContentPoint(parent, toDevicePoint(rendering, at))
+      const pixelsOf = (field: 'x' | 'y') => (display[field] ? unitToPixels(display[field], parent[REFERENCES[field]]) : 0)
+      let box: Box = { x: pixelsOf('x'), y: pixelsOf('y'), width: node.lastWidth, height: node.lastHeight }
+
+      const grid = rendering.snappingGrid.value
+      const surroundings = surroundingsIn(parent, parent.getParentRootOffset(rendering.sceneGraph), grid)
+      const boxAfter = begin(box, surroundings, node, ...given)
+      const start = pointOf(event)
+      follow = at => {
+        const { x, y } = pointOf(at)
+        const next = boxAfter({ x: x - start.x, y: y - start.y })
+        const changed = FIELDS.filter(field => next[field] !== box[field])
+        box = next
+        if (!changed.length) return
+        rendering.change(node, () => {
+          for (const field of changed)
+            display[field] = pixelsToMatchingUnit(display[field], next[field], parent[REFERENCES[field]])
+        })
+      }
+      if (grid.usingGrid) follow(event)
+    },
+    onPointerMove: event => follow?.(event),
+    onPointerUp() {
+      follow = null
+    },
+  })
+}

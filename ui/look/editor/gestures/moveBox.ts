@@ -1,0 +1,10 @@
+import type { Point } from '../../values/matrix.ts'
+import type { Size, Surroundings } from './surroundings.ts'
+
+const within = (value: number, most: number) => Math.max(Math.min(value, most), 0)
+
+/** Where a box stands after its way through the parent. */
+export function moveBox(box: Point & Size, way: Point, { width, height, snap }: Surroundings): Point {
+  const { x, y } = snap({ x: box.x + way.x, y: box.y + way.y })
+  return { x: within(x, width - box.width), y: within(y, height - box.height) }
+}

@@ -1,0 +1,38 @@
+import { computed, shallowRef } from 'vue'
+import type { Hit } from '../../scene/hitTest.ts'
+import type { SceneNode } from '../../scene/sceneNode.ts'
+import type { Point } from '../../values/matrix.ts'
+import type { Rendering } from '../context.ts'
+import { isIn } from '../grips.ts'
+import { toDevicePoint } from './boxGesture.ts'
+
+interface Drag {
+  node: SceneNode
+  start: Point
+  /** How far the pointer went since then, in device pixels. */
+  way: Point
+  /** The box under the pointer, which would take the one that is dragged. */
+  target: SceneNode | null
+}
+
+/** The drag of the Interact tool. What comes of the drop isn't decided here. */
+export function useNodeDrag(rendering: Rendering) {
+  const drag = shallowRef<Drag | null>(null)
+  return {
+    drag,
+    isDragging: computed(() => drag.value !== null),
+    startDrag(node: SceneNode, event: PointerEvent) {
+      drag.value = { node, start: toDevicePoint(rendering, event), way: { x: 0, y: 0 }, target: null }
+    },
+    updateDrag(event: PointerEvent, hit: Hit | null) {
+      if (!drag.value) return
+      const { node, start } = drag.value
+      const { x, y } = toDevicePoint(rendering, event)
+      const isTarget = hit && hit.node !== node && !isIn(rendering, hit.node, node)
+      drag.value = { node, start, way: { x: x - start.x, y: y - start.y }, target: isTarget ? hit.node : null }
+    },
+    endDrag() {
+      drag.value = null
+    },
+  }
+}

@@ -1,0 +1,34 @@
+import type { SceneNode } from '../../scene/sceneNode.ts'
+import { inverse, type Point, transform } from '../../values/matrix.ts'
+import type { SnappingGrid } from '../../values/snappingGrid.ts'
+
+export interface Size {
+  width: number
+  height: number
+}
+/** Where a box may go in its parent, and what it lines up with there. */
+export interface Surroundings extends Size {
+  snap(point: Point): Point
+}
+
+/**
+ * What can be scrolled to is room as well. The grid is one for all boxes of a look: it starts at the root, from which
+ * the parent stands away by the offset.
+ */
+export function surroundingsIn(parent: SceneNode, offset: Point, grid: SnappingGrid): Surroundings {
+  return {
+    width: Math.max(parent.lastContentWidth, parent.totalChildrenWidth),
+    height: Math.max(parent.lastContentHeight, parent.totalChildrenHeight),
+    snap(point) {
+      if (!grid.usingGrid) return point
+      const { x, y } = grid.snapPointToGrid({ x: point.x + offset.x, y: point.y + offset.y })
+      return { x: x - offset.x, y: y - offset.y }
+    },
+  }
+}
+
+/** From device pixels to where the children of a box have their x and y. */
+export function toContentPoint(node: SceneNode, devicePoint: Point): Point {
+  const { x, y } = transform(inverse(node.worldMatrix), devicePoint)
+  return { x: x - node.lastContentOffsetX + node.scrollX, y: y - node.lastContentOffsetY + node.scrollY }
+}

@@ -1,0 +1,28 @@
+import { radiansToDegrees } from '../../values/angles.ts'
+import { ROTATION_SNAP_STEP, snapToStep } from '../../values/geometry.ts'
+import type { Point } from '../../values/matrix.ts'
+
+/** Adds up the steps of the pointer around a centre, so that several full turns go on smoothly. */
+export class Turning {
+  private angle: number
+  private added = 0
+  constructor(
+    private readonly centre: Point,
+    start: Point,
+    private readonly startRotation: number,
+  ) {
+    this.angle = this.angleOf(start)
+  }
+  private angleOf({ x, y }: Point) {
+    return radiansToDegrees(Math.atan2(y - this.centre.y, x - this.centre.x))
+  }
+  /** In degrees, however many. */
+  turnTo(point: Point, isSnapping: boolean) {
+    const angle = this.angleOf(point)
+    const step = angle - this.angle
+    this.added += step - 360 * Math.round(step / 360)
+    this.angle = angle
+    const rotation = this.startRotation + this.added
+    return isSnapping ? snapToStep(rotation, ROTATION_SNAP_STEP) : rotation
+  }
+}

@@ -1,0 +1,68 @@
+import type { SceneNode } from '../scene/sceneNode.ts'
+import { pointerCoordinate } from '../values/coordinates.ts'
+import { NodeDisplayKind, ResizeHandle } from '../values/kinds.ts'
+import { inverse, type Point, transform } from '../values/matrix.ts'
+import type { Rendering } from './context.ts'
+import { toDevicePoint } from './gestures/boxGesture.ts'
+import { isOnPill, type ResizePermission, resizeHandlesOf, turningHandleOf } from './handles.ts'
+
+/** How far beside a handle a finger still finds it, in CSS pixels. */
+const FINGER_REACH = 8
+
+/** What the pointer takes hold of. */
+export type Grip = { node: SceneNode } & ({ kind: 'resize'; handle: ResizeHandle } | { kind: 'rotate' | 'move' })
+
+const CURSORS: Record<ResizeHandle, string> = {
+  [ResizeHandle.BottomLeft]: 'nesw-resize',
+  [ResizeHandle.TopRight]: 'nesw-resize',
+  [ResizeHandle.TopLeft]: 'nwse-resize',
+  [ResizeHandle.BottomRight]: 'nwse-resize',
+  [ResizeHandle.Top]: 'ns-resize',
+  [ResizeHandle.Bottom]: 'ns-resize',
+  [ResizeHandle.Left]: 'ew-resize',
+  [ResizeHandle.Right]: 'ew-resize',
+}
+export function cursorOf(grip: Grip | null) {
+  if (grip?.kind === 'resize') return CURSORS[grip.handle]
+  return grip ? { rotate: 'grab', move: 'move' }[grip.kind] : 'initial'
+}
+
+const NO_RESIZING: ResizePermission = { canResizeWidth: false, canResizeHeight: false }
+/** Only a single selected box can be resized and moved, as far as its parent leaves that to it. */
+export function permissionsOf({ selectedNodes, getNode }: Rendering, node: SceneNode) {
+  const parent = selectedNodes.value.length === 1 ? getNode(node.parentNodeId) : null
+  const canMove = parent?.displayKind === NodeDisplayKind.Static
+  if (parent?.displayKind === NodeDisplayKind.Grid) {
+    const index = parent.children.indexOf(node.nodeId)
+    return { canMove, ...(index < 0 ? NO_RESIZING : getGridResizePermission(parent, index)) }
+  }
+  return { canMove, canResizeWidth: canMove, canResizeHeight: canMove }
+}
+
+/** Looked up anew for each event: boxes move under a pointer that rests, and a finger never hovers. */
+export function gripAt(rendering: Rendering, context: CanvasRenderingContext2D, event: PointerEvent): Grip | null {
+  const point = toDevicePoint(rendering, event)
+  const reach = event.pointerType === 'touch' ? FINGER_REACH * devicePixelRatio : 0
+  const nodes = rendering.selectedNodes.value.filter(node => node.parentNodeId !== null)
+  for (const node of nodes)
+    for (const [handle, pill] of resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio))
+      if (isOnPill(pill, point, reach)) return { kind: 'resize', node, handle }
+  for (const node of nodes)
+    if (isOnPill(turningHandleOf(node, devicePixelRatio).circle, point, reach)) return { kind: 'rotate', node }
+  if (!nodes.length) return null
+  const hit = rendering.hitTest(context, pointerCoordinate(event))
+  if (hit?.scrollbarHitTarget) return null
+  for (const node of nodes)
+    if (permissionsOf(rendering, node).canMove && isInside(node, point) && !(hit && isIn(rendering, hit.node, node)))
+      return { kind: 'move', node }
+  return null
+}
+function isInside({ worldMatrix, lastWidth, lastHeight }: SceneNode, point: Point) {
+  const { x, y } = transform(inverse(worldMatrix), point)
+  return x >= 0 && y >= 0 && x <= lastWidth && y <= lastHeight
+}
+/** Whether a box stands in the other one, at any depth. */
+export function isIn({ getNode }: Rendering, node: SceneNode, container: SceneNode) {
+  for (let at = getNode(node.parentNodeId); at; at = getNode(at.parentNodeId)) if (at === container) return true
+  return false
+}

@@ -1,0 +1,51 @@
+import type { Theming } from '../scene/view.ts'
+import { DRAW_POINT_RADIUS, mirrorPoint } from '../values/geometry.ts'
+import type { Point } from '../values/matrix.ts'
+import type { PathEntry, useDrawPath } from './drawPath.ts'
+
+/** Of the circle around the first point, in the look's own lengths. */
+const TERMINAL_RADIUS = 10
+
+export const isOnTerminal = (point: Point, terminal: Point | null) =>
+  !!terminal && Math.hypot(point.x - terminal.x, point.y - terminal.y) <= TERMINAL_RADIUS
+
+interface Drawing {
+  drawPath: Pick<ReturnType<typeof useDrawPath>, 'previewPath' | 'terminalPoint'>
+  pointer: Point
+  /** The corner whose line is being bent. */
+  bent?: PathEntry
+  zoom: number
+}
+/** The shape so far, in Canvas space, with lines as thick at every zoom. */
+export function paintDrawPath(
+  context: CanvasRenderingContext2D,
+  { drawPath, pointer, bent, zoom }: Drawing,
+  { accentColor, darkMode }: Theming,
+) {
+  function dot({ x, y }: Point, radius: number, color: string) {
+    context.beginPath()
+    context.arc(x, y, radius, 0, 2 * Math.PI)
+    context.fillStyle = color
+    context.fill()
+  }
+  if (bent?.inPoint) {
+    const pulling = mirrorPoint(bent.inPoint, bent.point)
+    context.strokeStyle = darkMode ? 'white' : 'black'
+    context.lineWidth = 2 / zoom
+    context.beginPath()
+    context.moveTo(bent.inPoint.x, bent.inPoint.y)
+    context.lineTo(pulling.x, pulling.y)
+    context.stroke()
+    dot(pulling, DRAW_POINT_RADIUS / zoom, context.strokeStyle)
+  }
+  dot(pointer, DRAW_POINT_RADIUS / zoom, accentColor)
+
+  context.strokeStyle = accentColor
+  context.lineWidth = 4 / zoom
+  if (drawPath.previewPath.value) context.stroke(drawPath.previewPath.value)
+  const terminal = drawPath.terminalPoint
+  if (!terminal) return
+  const isOver = isOnTerminal(pointer, terminal)
+  dot(terminal, TERMINAL_RADIUS, isOver ? 'white' : accentColor)
+  if (isOver) context.stroke()
+}

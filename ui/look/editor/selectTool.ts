@@ -1,0 +1,92 @@
+import { computed, shallowRef, watch } from 'vue'
+import type { SceneNode } from '../scene/sceneNode.ts'
+import type { Rendering } from './context.ts'
+import { useNodeMoving, useNodeResizing, useNodeRotating } from './gestures/nodeGestures.ts'
+import { cursorOf, type Grip, gripAt, permissionsOf } from './grips.ts'
+import { resizeHandlesOf, turningHandleOf } from './handles.ts'
+import { drawOnScreen, drawPill, strokeNodeOutline } from './outlines.ts'
+
+/** The click that ends a gesture comes right after it. */
+const CLICK_DELAY = 100
+
+/** Moves, resizes and turns the selected box by its handles. */
+export function useSelectTool(rendering: Rendering, requestFrame: () => void) {
+  const { getNode, setCursor, setHoveredNode, themingContext } = rendering
+  const { isMoving, startMoving } = useNodeMoving(rendering)
+  const { isResizing, startResizing } = useNodeResizing(rendering)
+  const { isRotating, startRotating } = useNodeRotating(rendering)
+  const isGesturing = computed(() => isMoving.value || isResizing.value || isRotating.value)
+  const grip = shallowRef<Grip | null>(null)
+  watch(grip, requestFrame)
+
+  let pressedAt = { clientX: 0, clientY: 0 }
+  let hasMoved = false
+  let endedAt = Number.NEGATIVE_INFINITY
+  watch(
+    isGesturing,
+    isGoingOn => {
+      if (isGoingOn) return
+      if (hasMoved) endedAt = performance.now()
+      setCursor(cursorOf(grip.value))
+    },
+    { flush: 'sync' },
+  )
+
+  function hold(found: Grip | null) {
+    const held = grip.value
+    const isSame = held?.node === found?.node && held?.kind === found?.kind && handleOf(held) === handleOf(found)
+    if (!isSame) grip.value = found
+    setCursor(cursorOf(found))
+    // The outline of what lies below gives way to the handle.
+    if (found) setHoveredNode(found.kind === 'move' ? found.node.nodeId : null)
+  }
+  return {
+    isGesturing,
+    /** The click after a press that never moved is one of its own. */
+    isEndingGesture: () => performance.now() - endedAt < CLICK_DELAY,
+    press(context: CanvasRenderingContext2D, event: PointerEvent) {
+      const found = gripAt(rendering, context, event)
+      hold(found)
+      if (!found) return false
+      pressedAt = event
+      hasMoved = false
+      const { node } = found
+      const parent = getNode(node.parentNodeId)
+      if (found.kind === 'resize') startResizing(event, node, parent, found.handle)
+      else if (found.kind === 'move') startMoving(event, node, parent)
+      else {
+        startRotating(event, node)
+        setCursor('grabbing')
+      }
+      return true
+    },
+    /** True while the pointer holds a box or could take hold of one. */
+    move(context: CanvasRenderingContext2D, event: PointerEvent) {
+      if (isGesturing.value) {
+        hasMoved ||= event.clientX !== pressedAt.clientX || event.clientY !== pressedAt.clientY
+        return true
+      }
+      hold(gripAt(rendering, context, event))
+      return grip.value !== null
+    },
+    leave() {
+      if (!isGesturing.value && grip.value) hold(null)
+    },
+    paint(context: CanvasRenderingContext2D, node: SceneNode) {
+      const theming = themingContext.value
+      const active = grip.value?.node === node ? handleOf(grip.value) : null
+      strokeNodeOutline(context, node.path, node.worldMatrix, theming)
+      drawOnScreen(context, theming, () => {
+        const { stemStart, stemEnd, circle } = turningHandleOf(node, devicePixelRatio)
+        context.beginPath()
+        context.moveTo(stemStart.x, stemStart.y)
+        context.lineTo(stemEnd.x, stemEnd.y)
+        context.stroke()
+        drawPill(context, circle)
+        const handles = resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio, active)
+        for (const pill of handles.values()) drawPill(context, pill)
+      })
+    },
+  }
+}
+const handleOf = (grip: Grip | null) => (grip?.kind === 'resize' ? grip.handle : null)
