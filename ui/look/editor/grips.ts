@@ -1,3 +1,4 @@
+import { getGridResizePermission } from '../scene/grid.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { pointerCoordinate } from '../values/coordinates.ts'
 import { NodeDisplayKind, ResizeHandle } from '../values/kinds.ts'

@@ -49,7 +49,9 @@ export function resizeHandlesOf(
     const radius = ((handle === active ? ACTIVE_HANDLE_SIZE : HANDLE_SIZE) / 2) * pixelRatio
     const middle = pointOf(node, (sideX + 1) / 2, (sideY + 1) / 2)
     const direction = isCorner ? null : directionOf(topLeft, sideX ? bottomLeft : topRight)
-    const [from, to] = direction ? [along(middle, direction, -radius), along(middle, direction, radius)] : [middle, middle]
+    const [from, to] = direction
+      ? [along(middle, direction, -radius), along(middle, direction, radius)]
+      : [middle, middle]
     handles.set(handle, { from, to, radius })
   }
   return handles

@@ -1,7 +1,7 @@
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import type { Point } from '../../values/matrix.ts'
-import { pixelsToMatchingUnit, unitToPixels } from '../../values/units.ts'
+import { pixelsToMatchingUnit } from '../../values/units.ts'
 import type { Rendering } from '../context.ts'
 import { usePointerGesture } from '../pointerGesture.ts'
 import type { Box } from './resizeBox.ts'
@@ -14,13 +14,12 @@ export function toDevicePoint({ coordinateConversionContext }: Rendering, event:
 }
 
 /** The fields of a box, each with the length of the parent's content that its percentages refer to. */
-const REFERENCES = {
-  x: 'lastContentWidth',
-  y: 'lastContentHeight',
-  width: 'lastContentWidth',
-  height: 'lastContentHeight',
-} as const
-const FIELDS = Object.keys(REFERENCES) as (keyof typeof REFERENCES)[]
+const FIELDS = [
+  ['x', 'width'],
+  ['y', 'height'],
+  ['width', 'width'],
+  ['height', 'height'],
+] as const
 
 /**
  * A gesture that changes where a box stands in its parent. The pointer is followed through the parent's content: it
@@ -38,8 +37,8 @@ export function useBoxGesture<Given extends unknown[]>(
       const { display } = node
       if (!parent || !display) return false
       const pointOf = (at: PointerEvent) => toContentPoint(parent, toDevicePoint(rendering, at))
-      const pixelsOf = (field: 'x' | 'y') => (display[field] ? unitToPixels(display[field], parent[REFERENCES[field]]) : 0)
-      let box: Box = { x: pixelsOf('x'), y: pixelsOf('y'), width: node.lastWidth, height: node.lastHeight }
+      const content = () => ({ width: parent.lastContentWidth, height: parent.lastContentHeight })
+      let box: Box = { ...node.getOffset(content()), width: node.lastWidth, height: node.lastHeight }
 
       const grid = rendering.snappingGrid.value
       const surroundings = surroundingsIn(parent, parent.getParentRootOffset(rendering.sceneGraph), grid)
@@ -48,12 +47,13 @@ export function useBoxGesture<Given extends unknown[]>(
       follow = at => {
         const { x, y } = pointOf(at)
         const next = boxAfter({ x: x - start.x, y: y - start.y })
-        const changed = FIELDS.filter(field => next[field] !== box[field])
+        const changed = FIELDS.filter(([field]) => next[field] !== box[field])
         box = next
         if (!changed.length) return
+        const references = content()
         rendering.change(node, () => {
-          for (const field of changed)
-            display[field] = pixelsToMatchingUnit(display[field], next[field], parent[REFERENCES[field]])
+          for (const [field, reference] of changed)
+            display[field] = pixelsToMatchingUnit(display[field], next[field], references[reference])
         })
       }
       if (grid.usingGrid) follow(event)

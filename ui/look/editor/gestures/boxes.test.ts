@@ -91,7 +91,13 @@ it('keeps the edge across from the handle where it is seen, however the box is t
 })
 
 it('follows the pointer along the axes of a turned box', () => {
-  const { width, height } = resizeBox(box, ResizeHandle.Right, { x: 0, y: 20 }, { rotationInDegrees: 90, scale: 1 }, free)
+  const { width, height } = resizeBox(
+    box,
+    ResizeHandle.Right,
+    { x: 0, y: 20 },
+    { rotationInDegrees: 90, scale: 1 },
+    free,
+  )
   expect([Math.round(width), Math.round(height)]).toEqual([140, 80])
 })
 

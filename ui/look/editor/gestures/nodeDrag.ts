@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { shallowRef } from 'vue'
 import type { Hit } from '../../scene/hitTest.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import type { Point } from '../../values/matrix.ts'
@@ -20,7 +20,6 @@ export function useNodeDrag(rendering: Rendering) {
   const drag = shallowRef<Drag | null>(null)
   return {
     drag,
-    isDragging: computed(() => drag.value !== null),
     startDrag(node: SceneNode, event: PointerEvent) {
       drag.value = { node, start: toDevicePoint(rendering, event), way: { x: 0, y: 0 }, target: null }
     },

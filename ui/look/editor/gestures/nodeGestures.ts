@@ -31,7 +31,11 @@ export function useNodeRotating(rendering: Rendering) {
   let turning: { node: SceneNode; by: Turning } | null = null
   const { isDoingGesture, onPointerDown } = usePointerGesture<[SceneNode]>({
     onPointerDown(event, node) {
-      const by = new Turning(middleOf(rendering, node), toDevicePoint(rendering, event), node.transformations.rotationInDegrees)
+      const by = new Turning(
+        middleOf(rendering, node),
+        toDevicePoint(rendering, event),
+        node.transformations.rotationInDegrees,
+      )
       turning = { node, by }
     },
     onPointerMove(event) {
