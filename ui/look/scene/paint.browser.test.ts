@@ -4,6 +4,8 @@ import { InputKind } from '../values/kinds.ts'
 import { IDENTITY } from '../values/matrix.ts'
 import { degrees, percentage, pixels } from '../values/units.ts'
 import { paint, type PaintOptions } from './paint.ts'
+import { forgetPaintedArea } from './paintedArea.ts'
+import { Picture } from './picture.ts'
 import { place } from './place.ts'
 import { buildSceneGraph, type SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
@@ -119,6 +121,19 @@ it('stretches a drawn shape with its box', () => {
   ])
 })
 
+it('paints a text inside the paddings of its box', () => {
+  document.body.style.setProperty('--font-color', 'black')
+  const padding = new BorderStyle({ padding: pixels(30) })
+  draw(
+    box(0, 0, 150, {
+      border: new P.Look.Border({ left: padding, top: padding }),
+      elements: new Elements([textOf('Text')]),
+    }),
+  )
+  expect(isInked(30, 30, 60, 30)).toBe(true)
+  expect([isInked(0, 0, 28, 200), isInked(0, 0, 200, 28)]).toEqual([false, false])
+})
+
 it('paints inputs, and a list over what lies below the box', () => {
   const [root, toggle, select] = open(box(0, 0, 100), box(0, 50, 35))
   toggle.inputState = { kind: InputKind.Toggle, isFocused: false, value: true }
@@ -137,4 +152,45 @@ it('paints inputs, and a list over what lies below the box', () => {
     [255, 255, 255, 255],
   ])
   expect(at(30, 50 + 35 + 27 + 20)).toEqual([191, 191, 255, 255])
+})
+
+it('paints anew only where something changed', () => {
+  const [, red, green] = open(
+    box(0, 0, 20, { background: solid(255, 0, 0) }),
+    box(100, 0, 20, { background: solid(0, 255, 0) }),
+  )
+  const picture = new Picture()
+  const update = (isBlank = false) => {
+    place(graph, view)
+    picture.paint(context, view, options, isBlank)
+  }
+  /** Shows what stays. */
+  const mark = () => {
+    context.fillStyle = 'white'
+    context.fillRect(100, 0, 20, 20)
+  }
+  update()
+  mark()
+  update()
+  red.setX(pixels(40))
+  forgetPaintedArea(red)
+  red.isDirty = true
+  update()
+  expect([at(10, 10), at(50, 10), at(110, 10)]).toEqual([
+    [0, 0, 0, 0],
+    [255, 0, 0, 255],
+    [255, 255, 255, 255],
+  ])
+
+  graph.nodeMap.delete(green!.nodeId)
+  update()
+  expect(isInked(100, 0, 20, 20)).toBe(false)
+
+  options.theming = { ...options.theming, darkMode: true }
+  mark()
+  update()
+  expect(isInked(100, 0, 20, 20)).toBe(false)
+  mark()
+  update(true)
+  expect(isInked(100, 0, 20, 20)).toBe(false)
 })

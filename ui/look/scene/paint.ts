@@ -46,7 +46,7 @@ function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Are
   const { lastWidth, lastHeight, worldMatrix, hasVerticalScroll, hasHorizontalScroll } = node
   const [a, b, c, d, e, f] = worldMatrix
   context.setTransform(a, b, c, d, e + shift.x, f + shift.y)
-  const opacity = node.animatedValues?.opacity ?? (node.display?.transform?.opacity?.value ?? 100) / 100
+  const { opacity } = node.transformations.getTransformations(node.animatedValues)
   context.globalAlpha = node.nodeId === draggingNodeId ? opacity / 2 : opacity
   // The shadow falls on all that is the box's own.
   if (node.display?.boxShadow)

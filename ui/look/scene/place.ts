@@ -21,16 +21,8 @@ export interface Room {
 export function place(graph: SceneGraph, { pixelRatio, camera, width, height }: View) {
   const root = graph.nodeMap.get(graph.root ?? '')
   if (!root) return
-  const outer = multiply(scaling(pixelRatio), camera)
-  const seen = root.lastOuterMatrix
-  const isSeenAlike = seen?.every((number, index) => number === outer[index])
-  placeNode(
-    graph,
-    root,
-    keep(root.lastRoom, { size: { width, height }, x: 0, y: 0, slots: null }),
-    0,
-    isSeenAlike ? seen! : outer,
-  )
+  const outer = keepMatrix(root.lastOuterMatrix, multiply(scaling(pixelRatio), camera))
+  placeNode(graph, root, keep(root.lastRoom, { size: { width, height }, x: 0, y: 0, slots: null }), 0, outer)
 }
 
 function placeNode(graph: SceneGraph, node: SceneNode, room: Room, index: number, outer: Matrix) {
@@ -65,6 +57,10 @@ function keep(old: Room | null, room: Room) {
   return isAlike ? old : room
 }
 
+/** By a matrix that is still the same, all that follows sees that nothing moved. */
+const keepMatrix = (old: Matrix | null, matrix: Matrix) =>
+  old?.every((number, index) => number === matrix[index]) ? old : matrix
+
 /** Margins count only for a box that got a slot. */
 function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
   let { width, height } = node.getDimensions(room.size, node.animatedValues)
@@ -80,7 +76,7 @@ function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
   node.lastWidth = width
   node.lastHeight = height
   node.lastOffset = { x: room.x + x, y: room.y + y }
-  node.lastLocalMatrix = localMatrix(node)
+  node.lastLocalMatrix = keepMatrix(node.lastLocalMatrix, localMatrix(node))
 }
 
 /** Moved to its place, turned about its middle and enlarged from its corner. */
