@@ -1,6 +1,7 @@
 import type { ComputedRef, Ref, ShallowRef } from 'vue'
 import type * as P from '#protocol'
 import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
+import type { useAnimations } from '../scene/animations.ts'
 import type { Hit } from '../scene/hitTest.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
@@ -65,6 +66,7 @@ export interface Rendering extends CanvasListeners {
   renderSceneGraph(context: CanvasRenderingContext2D, time: number, isStale?: boolean): void
   hitTest(context: CanvasRenderingContext2D, point: Coordinate): Hit | null
   themingContext: ComputedRef<Theming>
+  animations: ReturnType<typeof useAnimations>
   draggingNodeId: Readonly<Ref<string | null>>
   setDraggingNodeId(id: string | null): void
 

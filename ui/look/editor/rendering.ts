@@ -4,6 +4,7 @@ import type * as P from '#protocol'
 import { useAccountStore } from '#client/stores/account.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { useThemeStore } from '#ui/kit/base/theme.ts'
+import { useAnimations } from '../scene/animations.ts'
 import { hitTest } from '../scene/hitTest.ts'
 import { Picture } from '../scene/picture.ts'
 import { place } from '../scene/place.ts'
@@ -73,6 +74,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     picture = new Picture()
     markNeedsRender()
   })
+  const animations = useAnimations()
   const placeScene = () => canvas.value && place(sceneGraph, viewOf(canvas.value))
   const operations = useSceneOperations({
     sceneGraph,
@@ -80,6 +82,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     snappingGrid,
     markNeedsRender,
     placeScene,
+    unselectNode: id => selection.unselectNode(id),
   })
   const selection = useSelection(sceneGraph, operations.structure, markNeedsRender)
   const draggingNodeId = ref<string | null>(null)
@@ -102,6 +105,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     drawn: readonly(drawn),
     sceneGraph,
     rootNode,
+    animations,
     ...operations,
     ...selection,
     ...useClipboard(sceneGraph, operations.addNode),
@@ -133,10 +137,14 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
 
     needsRender: readonly(needsRender),
     markNeedsRender,
-    renderSceneGraph(context, _time, isStale) {
+    renderSceneGraph(context, time, isStale) {
       needsRender.value = false
       if (!sceneGraph.root) return console.warn('Root Id is null.')
       const view = viewOf(context.canvas)
+      const isMoving = animations.activeAnimations.size > 0
+      animations.animate(sceneGraph, time)
+      // Once more after the last step, when everything is itself again
+      if (isMoving || animations.activeAnimations.size) drawAllAnew()
       place(sceneGraph, view)
       const [theming, dragging] = [themingContext.value, draggingNodeId.value]
       picture.paint(context, view, { graph: sceneGraph, theming, draggingNodeId: dragging }, isStale)

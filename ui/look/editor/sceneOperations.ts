@@ -10,6 +10,7 @@ import {
   convertCoordinate,
   CoordinateSpace,
 } from '../values/coordinates.ts'
+import { defaultSolidColor } from '../values/defaults.ts'
 import { NEW_NODE_SIZE } from '../values/geometry.ts'
 import { inverse, type Point, transform } from '../values/matrix.ts'
 import type { SnappingGrid } from '../values/snappingGrid.ts'
@@ -22,6 +23,7 @@ interface Options {
   markNeedsRender(): void
   /** Brings the places up to date without waiting for the next frame. */
   placeScene(): void
+  unselectNode(id: string): void
 }
 type Child = SceneNode & { parentNodeId: string }
 
@@ -35,7 +37,7 @@ function assertNodeHasParent(value: unknown): asserts value is Child {
 
 /** The only ways to change which boxes there are, their order and their text; `change` does all else. */
 export function useSceneOperations(options: Options) {
-  const { sceneGraph, coordinateConversionContext, snappingGrid, markNeedsRender, placeScene } = options
+  const { sceneGraph, coordinateConversionContext, snappingGrid, markNeedsRender, placeScene, unselectNode } = options
   const { nodeMap } = sceneGraph
   const structure = ref(0)
   const edits = ref(0)
@@ -51,12 +53,11 @@ export function useSceneOperations(options: Options) {
     const node = getNode(id, true)
     return { node, parent: getNode(node.parentNodeId) }
   }
-  /** What holds the box is placed anew, too: its other boxes may have to make room. */
   function change(node: SceneNode, edit: () => void) {
     const input = node.inputState?.kind
     edit()
     forgetPaintedArea(node)
-    for (let at: SceneNode | null = node; at; at = getNode(at.parentNodeId)) at.isDirty = true
+    node.isDirty = true
     if (node.inputState?.kind !== input) structure.value++
     edits.value++
     markNeedsRender()
@@ -87,18 +88,15 @@ export function useSceneOperations(options: Options) {
       y: within(y, parent.lastContentHeight, parent.totalChildrenHeight),
     }
   }
+  function setPlace(node: SceneNode, { x, y }: Point) {
+    node.setX(pixels(x))
+    node.setY(pixels(y))
+  }
   function createNode(parentId: string) {
-    const part = 128
-    const grey = new P.Look.Color(
-      new P.Look.Red(part),
-      new P.Look.Green(part),
-      new P.Look.Blue(part),
-      new P.Look.Opacity(100),
-    )
     const display = new P.Look.Display({
-      background: P.Look.Background.Solid(grey),
+      background: P.Look.Background.Solid(defaultSolidColor()),
       displayKind: P.Look.DisplayKind.Static(),
-      elements: new P.Look.Elements([]),
+      elements: new P.Look.Elements(),
       width: pixels(NEW_NODE_SIZE),
       height: pixels(NEW_NODE_SIZE),
     })
@@ -107,17 +105,15 @@ export function useSceneOperations(options: Options) {
   function addNode(parentId: string, position?: Coordinate, node = createNode(parentId), svgPath?: string) {
     const parent = getNode(parentId, true)
     placeScene()
-    const { display } = node
-    if (position && display) {
-      const { x, y } = cornerAt(parent, position)
-      display.x = pixels(x)
-      display.y = pixels(y)
-    }
-    if (svgPath) node.svgPath = svgPath
+    if (svgPath) {
+      // Its points are those of the look, wherever the parent is.
+      node.setSVGPath(svgPath)
+      const { x, y } = node.getOffset({ width: 0, height: 0 })
+      setPlace(node, toContentPoint(parent, { coordinateSpace: CoordinateSpace.Canvas, x, y }))
+    } else if (position) setPlace(node, cornerAt(parent, position))
     changeStructure(parent, () => {
       nodeMap.set(node.nodeId, node)
-      parent.children.push(node.nodeId)
-      if (parent.display) (parent.display.elements ??= new P.Look.Elements([])).values.push(node.element)
+      parent.addChild(node)
     })
     return node.nodeId
   }
@@ -131,32 +127,23 @@ export function useSceneOperations(options: Options) {
     if (index < 0) throw new LocatedError('deleteNode', "Node not found in parent node's children.")
     changeStructure(parent, () => {
       elements.splice(index, 1)
-      parent.children = parent.children.filter(child => child !== id)
+      parent.removeChild(id)
       forget(node)
     })
   }
   function forget(node: SceneNode) {
     for (const child of node.getChildNodes(sceneGraph)) forget(child)
     nodeMap.delete(node.nodeId)
+    unselectNode(node.nodeId)
   }
-  const arrange = (location: string, step: 1 | -1) => (id: string) => {
+  const arrange = (location: string, move: (parent: SceneNode, id: string) => void) => (id: string) => {
     const { parent } = getNodeAndParent(id)
     if (!parent) throw new LocatedError(location, 'Node has no parent.')
-    const at = parent.children.indexOf(id)
-    const other = parent.children[at + step]
-    if (!other)
-      throw new LocatedError(location, `Child is already at the ${step > 0 ? 'end' : 'beginning'} of the list.`)
-    changeStructure(parent, () => {
-      parent.children = parent.children.with(at, other).with(at + step, id)
-    })
+    changeStructure(parent, () => move(parent, id))
   }
   function setNodeText(id: string, text: P.Look.Element) {
     const node = getNode(id, true)
-    change(node, () => {
-      if (!node.display || !text.IsOfKind('Display')) return
-      const boxes = node.display.elements?.values.filter(element => element.IsOfKind('Display')) ?? []
-      node.display.elements = new P.Look.Elements([...boxes, ...(text.value.elements?.values ?? [])])
-    })
+    change(node, () => node.setText(text))
   }
   return {
     structure,
@@ -168,8 +155,8 @@ export function useSceneOperations(options: Options) {
     assertNodeHasParent,
     addNode,
     deleteNode,
-    arrangeNodeForward: arrange('arrangeNodeForward', 1),
-    arrangeNodeBackward: arrange('arrangeNodeBackward', -1),
+    arrangeNodeForward: arrange('arrangeNodeForward', (parent, id) => parent.arrangeChildForward(id, sceneGraph)),
+    arrangeNodeBackward: arrange('arrangeNodeBackward', (parent, id) => parent.arrangeChildBackward(id, sceneGraph)),
     setNodeText,
   }
 }

@@ -57,8 +57,8 @@ export function useScrollbarThumbDrag({
       const freeTrack = drag.trackLength - drag.thumbLength
       const moved = pointerValue(event, node, axis) - startPointerValue
       const scroll = startScrollValue + (freeTrack > 0 ? (moved * hidden) / freeTrack : 0)
-      if (axis === 'vertical') node.scrollY = scroll
-      else node.scrollX = scroll
+      if (axis === 'vertical') node.scrollTo(node.scrollX, scroll)
+      else node.scrollTo(scroll, node.scrollY)
       markNeedsRender()
     },
     endThumbDrag() {

@@ -1,19 +1,28 @@
+import { pointerCoordinate } from '../values/coordinates.ts'
+import { ToolMode } from '../values/kinds.ts'
 import type { Rendering } from './context.ts'
 import { useWheelZoom } from './wheelZoom.ts'
 
 /** The wheel scrolls the nearest box that can scroll under the pointer, or else zooms. */
 export function useWheelScrolling(rendering: Rendering) {
-  const zoom = useWheelZoom(rendering)
+  const { canvas, getNode, hitTest, markNeedsRender, toolMode } = rendering
+  const { onWheel: zoom } = useWheelZoom(rendering)
+
+  /** Looked up anew: over a selected box none counts as hovered. */
+  function findScrollable(event: WheelEvent) {
+    const context = canvas.value?.getContext('2d')
+    if (!context || toolMode.value === ToolMode.Move || toolMode.value === ToolMode.Draw) return null
+    let node = hitTest(context, pointerCoordinate(event))?.node ?? null
+    while (node && !node.hasVerticalScroll && !node.hasHorizontalScroll) node = getNode(node.parentNodeId)
+    return node
+  }
   return {
     onWheel(event: WheelEvent) {
-      const { getNode, hoveredNodeId, markNeedsRender } = rendering
-      for (let node = getNode(hoveredNodeId.value); node; node = getNode(node.parentNodeId))
-        if (node.hasVerticalScroll || node.hasHorizontalScroll) {
-          node.scrollX += event.deltaX
-          node.scrollY += event.deltaY
-          return markNeedsRender()
-        }
-      zoom.onWheel(event)
+      event.preventDefault()
+      const node = findScrollable(event)
+      if (!node) return zoom(event)
+      node.scrollBy(event.deltaX, event.deltaY)
+      markNeedsRender()
     },
   }
 }
