@@ -1,4 +1,4 @@
-import { useEventListener, useTimeoutFn } from '@vueuse/core'
+import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, readonly, ref, shallowReadonly, shallowRef, watch } from 'vue'
 import type * as P from '#protocol'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -89,9 +89,9 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
 
   // The first look at an empty canvas
   const showIntroductionPrompt = ref(!rootDisplay.elements?.values.length)
-  const { isPending: isNew } = useTimeoutFn(() => {}, 1000)
+  const openedAt = Date.now()
   watch([operations.structure, operations.edits], () => {
-    if (!isNew.value) showIntroductionPrompt.value = false
+    if (Date.now() > openedAt + 1000) showIntroductionPrompt.value = false
   })
 
   const toolMode = ref(ToolMode.Select)

@@ -1,111 +1,24 @@
 import '#ui/styles/index.css'
-import { h } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
-import { mount } from '#ui/testing.ts'
-import { provideRenderingContext, type Rendering } from './editor/context.ts'
-import type { SceneNode } from './scene/sceneNode.ts'
-import TorvelSurface from './TorvelSurface.vue'
-import type { InputState } from './values/inputState.ts'
-import { CoordinateSpace } from './values/coordinates.ts'
-import { defaultSolidColor } from './values/defaults.ts'
-import { InputKind, ToolMode } from './values/kinds.ts'
-import { transform } from './values/matrix.ts'
-import { percentage, pixels } from './values/units.ts'
+import type { SceneNode } from '../scene/sceneNode.ts'
+import { box, showLook } from '../testing.ts'
+import { CoordinateSpace } from '../values/coordinates.ts'
+import { defaultSolidColor } from '../values/defaults.ts'
+import { ToolMode } from '../values/kinds.ts'
+import { transform } from '../values/matrix.ts'
+import { pixels } from '../values/units.ts'
 
-let rendering: Rendering
-const box = (x: number, y: number, width = 100, height = 100, children: P.Look.Element[] = []) =>
-  P.Look.Element.Display(
-    new P.Look.Display({
-      ...{ x: pixels(x), y: pixels(y), width: pixels(width), height: pixels(height) },
-      elements: new P.Look.Elements(children),
-    }),
-  )
-async function show(...elements: P.Look.Element[]) {
-  const rootDisplay = new P.Look.Display({
-    width: percentage(100),
-    height: percentage(100),
-    elements: new P.Look.Elements(elements),
-  })
-  const Look = {
-    setup() {
-      rendering = provideRenderingContext({ rootDisplay })
-      return () => h('div', { style: 'height: 500px' }, h(TorvelSurface, { editable: true }))
-    },
-  }
-  const { find } = await mount(Look)
-  await drawn()
-  return find('.torvel-renderer')!
-}
-const drawn = () => vi.waitFor(() => expect(rendering.needsRender.value).toBe(false))
-const childrenOf = (node: SceneNode) => node.getChildNodes(rendering.sceneGraph)
-const boxes = () => childrenOf(rendering.rootNode.value!)
 beforeEach(() => page.viewport(1000, 600))
 
-const FIELD = { isFocused: false, placeholder: 'Name', readonly: false, selectionStart: null, selectionEnd: null }
-async function showInput(input: Partial<InputState> & { kind: InputKind }) {
-  const area = await show(box(100, 100, 200, 100))
-  const [node] = boxes()
-  rendering.change(node!, () => (node!.inputState = { ...FIELD, selectionDirection: null, ...input } as InputState))
-  await drawn()
-  const click = (x: number, y: number) => userEvent.click(area, { position: { x: 100 + x, y: 100 + y } })
-  return { click, state: () => node!.inputState }
-}
-
-test('a text field on the canvas is typed into where it was clicked', async () => {
-  const { click, state } = await showInput({ kind: InputKind.TextInput, text: 'wide' })
-  await click(9, 20)
-  await userEvent.keyboard('a ')
-  expect(state()).toMatchObject({ text: 'a wide', isFocused: true, selectionStart: 2 })
-  await userEvent.keyboard('{Shift>}{End}{/Shift}')
-  await expect.poll(state).toMatchObject({ selectionStart: 2, selectionEnd: 6 })
-  expect([...rendering.selectedNodeIds.value]).toEqual([])
-})
-
-test('a toggle on the canvas answers to the pointer and to Space', async () => {
-  const { click, state } = await showInput({ kind: InputKind.Toggle, value: false })
-  await click(20, 12)
-  expect(state()).toMatchObject({ value: true })
-  await userEvent.tab()
-  await userEvent.keyboard(' ')
-  expect(state()).toMatchObject({ value: false, isFocused: true })
-  expect([...rendering.selectedNodeIds.value]).toEqual([])
-})
-
-test('a select on the canvas is chosen from by pointer and by keyboard', async () => {
-  const options = ['one', { label: 'More', options: ['two', 'three'] }]
-  const { click, state } = await showInput({
-    kind: InputKind.Select,
-    open: false,
-    options,
-    value: '',
-    targetedOption: null,
-  })
-  await click(20, 20)
-  expect(state()).toMatchObject({ open: true, targetedOption: 'one' })
-  await userEvent.keyboard('{ArrowUp}')
-  expect(state()).toMatchObject({ targetedOption: 'three' })
-  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
-  expect(state()).toMatchObject({ open: false, value: 'two' })
-
-  await userEvent.keyboard(' ')
-  expect(state()).toMatchObject({ open: true, targetedOption: 'two' })
-  await userEvent.keyboard('{Escape}')
-  expect(state()).toMatchObject({ open: false, value: 'two' })
-  await click(20, 20)
-  await drawn()
-  await click(20, 50)
-  expect(state()).toMatchObject({ open: false, value: 'one' })
-})
-
 test('a click selects a box alone, a second one unselects it', async () => {
-  const area = await show(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
+  const { area, boxes, rendering } = await showLook(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
   const [first, second] = boxes()
   const click = (x: number, y: number) => userEvent.click(area, { position: { x, y } })
   const selected = () => rendering.selectedNodes.value
   await click(100, 100)
-  expect(selected()).toEqual(childrenOf(first!))
+  expect(selected()).toEqual(first!.getChildNodes(rendering.sceneGraph))
   await click(350, 100)
   expect(selected()).toEqual([second])
   await click(350, 100)
@@ -121,7 +34,7 @@ test.each([
   ['padded', (parent: SceneNode) => setPadding(parent, 30)],
   ['scrolled', (parent: SceneNode) => parent.scrollTo(0, 150)],
 ])('a new box stands under the pointer in a %s parent, at any zoom', async (_, prepare) => {
-  const area = await show(box(100, 50, 400, 400, [box(0, 500)]))
+  const { area, boxes, drawn, rendering } = await showLook(box(100, 50, 400, 400, [box(0, 500)]))
   const [parent] = boxes()
   rendering.snappingGrid.value.usingGrid = false
   rendering.change(parent!, () => prepare(parent!))
@@ -142,9 +55,9 @@ function setPadding(node: SceneNode, padding: number) {
 }
 
 test('a deleted box takes its children and their selection with it, and the root stays', async () => {
-  await show(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
+  const { boxes, rendering } = await showLook(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
   const [first, second] = boxes()
-  rendering.selectNode(childrenOf(first!)[0]!)
+  rendering.selectNode(first!.getChildNodes(rendering.sceneGraph)[0]!)
   rendering.deleteNode(first!.nodeId)
   expect([rendering.selectedNodeIds.value.size, rendering.sceneGraph.nodeMap.size, boxes()]).toEqual([0, 2, [second]])
   expect(rendering.rootDisplay.elements!.values).toEqual([second!.element])
@@ -152,7 +65,7 @@ test('a deleted box takes its children and their selection with it, and the root
 })
 
 test('nothing is drawn while nothing happens, and only the place that changed after an edit', async () => {
-  await show(box(50, 50), box(300, 50))
+  const { boxes, drawn, rendering } = await showLook(box(50, 50), box(300, 50))
   const pause = () => new Promise(resolve => setTimeout(resolve, 100))
   await pause()
   const frames = vi.spyOn(window, 'requestAnimationFrame')
@@ -168,7 +81,7 @@ test('nothing is drawn while nothing happens, and only the place that changed af
 })
 
 test('a canvas that was hidden shows the look again', async () => {
-  const area = await show(box(50, 50))
+  const { area, boxes, rendering } = await showLook(box(50, 50))
   const [first] = boxes()
   rendering.change(first!, () => (first!.display!.background = P.Look.Background.Solid(defaultSolidColor())))
   const shade = () => {
@@ -183,7 +96,10 @@ test('a canvas that was hidden shows the look again', async () => {
 })
 
 test('a box that runs over is scrolled by its thumb and by the wheel, which zooms elsewhere', async () => {
-  const area = await show(box(100, 100, 200, 200, [box(0, 0, 100, 600)]), box(400, 100))
+  const { area, boxes, drawn, rendering } = await showLook(
+    box(100, 100, 200, 200, [box(0, 0, 100, 600)]),
+    box(400, 100),
+  )
   const [scrolled] = boxes()
   const { left, top } = area.getBoundingClientRect()
   const turnWheel = (x: number, y: number) =>
@@ -211,4 +127,21 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   point('pointermove', 130)
   point('click', 130)
   expect([scrolled!.scrollY, rendering.selectedNodeIds.value.size]).toEqual([400, 0])
+})
+
+test('an animated box is drawn until it is itself again', async () => {
+  const { boxes, rendering } = await showLook(box(50, 50))
+  const [animated] = boxes()
+  const widths = new Set<number>()
+  const config = { durationInMS: 80, width: { from: pixels(10), to: pixels(90) } }
+  vi.spyOn(animated!, 'getAnimationConfig').mockReturnValueOnce(config)
+  rendering.markNeedsRender()
+  await vi.waitFor(
+    () => {
+      widths.add(animated!.lastWidth)
+      expect([widths.size > 3, animated!.lastWidth]).toEqual([true, 100])
+    },
+    { interval: 1 },
+  )
+  expect(rendering.animations.activeAnimations.size).toBe(0)
 })

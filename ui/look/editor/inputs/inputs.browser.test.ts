@@ -1,0 +1,63 @@
+import '#ui/styles/index.css'
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { box, showLook } from '../../testing.ts'
+import type { InputState } from '../../values/inputState.ts'
+import { InputKind } from '../../values/kinds.ts'
+
+beforeEach(() => page.viewport(1000, 600))
+const FIELD = { isFocused: false, placeholder: 'Name', readonly: false, selectionStart: null, selectionEnd: null }
+async function showInput(input: Partial<InputState> & { kind: InputKind }) {
+  const { area, boxes, drawn, rendering } = await showLook(box(100, 100, 200, 100))
+  const [node] = boxes()
+  rendering.change(node!, () => (node!.inputState = { ...FIELD, selectionDirection: null, ...input } as InputState))
+  await drawn()
+  const click = (x: number, y: number) => userEvent.click(area, { position: { x: 100 + x, y: 100 + y } })
+  return { click, drawn, selected: rendering.selectedNodeIds, state: () => node!.inputState }
+}
+
+test('a text field on the canvas is typed into where it was clicked', async () => {
+  const { click, selected, state } = await showInput({ kind: InputKind.TextInput, text: 'wide' })
+  await click(9, 20)
+  await userEvent.keyboard('a ')
+  expect(state()).toMatchObject({ text: 'a wide', isFocused: true, selectionStart: 2 })
+  await userEvent.keyboard('{Shift>}{End}{/Shift}')
+  await expect.poll(state).toMatchObject({ selectionStart: 2, selectionEnd: 6 })
+  expect(selected.value.size).toBe(0)
+})
+
+test('a toggle on the canvas answers to the pointer and to Space', async () => {
+  const { click, selected, state } = await showInput({ kind: InputKind.Toggle, value: false })
+  await click(20, 12)
+  expect(state()).toMatchObject({ value: true })
+  await userEvent.tab()
+  await userEvent.keyboard(' ')
+  expect(state()).toMatchObject({ value: false, isFocused: true })
+  expect(selected.value.size).toBe(0)
+})
+
+test('a select on the canvas is chosen from by pointer and by keyboard', async () => {
+  const options = ['one', { label: 'More', options: ['two', 'three'] }]
+  const { click, drawn, state } = await showInput({
+    kind: InputKind.Select,
+    open: false,
+    options,
+    value: '',
+    targetedOption: null,
+  })
+  await click(20, 20)
+  expect(state()).toMatchObject({ open: true, targetedOption: 'one' })
+  await userEvent.keyboard('{ArrowUp}')
+  expect(state()).toMatchObject({ targetedOption: 'three' })
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
+  expect(state()).toMatchObject({ open: false, value: 'two' })
+
+  await userEvent.keyboard(' ')
+  expect(state()).toMatchObject({ open: true, targetedOption: 'two' })
+  await userEvent.keyboard('{Escape}')
+  expect(state()).toMatchObject({ open: false, value: 'two' })
+  await click(20, 20)
+  await drawn()
+  await click(20, 50)
+  expect(state()).toMatchObject({ open: false, value: 'one' })
+})
