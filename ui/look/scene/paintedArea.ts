@@ -36,8 +36,9 @@ const traitsOf = (node: SceneNode) => [
   node.lastContentOffsetY,
   node.scrollX,
   node.scrollY,
-  node.totalChildrenWidth,
-  node.totalChildrenHeight,
+  // The thumbs' lengths
+  node.hasHorizontalScroll && node.totalChildrenWidth,
+  node.hasVerticalScroll && node.totalChildrenHeight,
   node.children,
   node.inputState,
   node.animatedValues,
