@@ -20,12 +20,13 @@ const words = (length: number) => list(length, word).join(' ')
 const short = list(500, () => `<p>${words(12)}</p>`)
 const long = [`<p>${words(5000).slice(0, 20_000)}</p>`]
 
-const steps: [string, string[], number][] = [
-  ['500 texts of 12 words', short, 200],
-  ['the same at another width', short, 180],
-  ['the same again', short, 180],
-  ['a text of 20,000 letters', long, 300],
-  ['the same at another width ', long, 280],
+const otherWidths = Array.from({ length: 10 }, (_, at) => 190 - at)
+const steps: [string, string[], number[]][] = [
+  ['500 texts of 12 words', short, [200]],
+  ['the same at another width', short, [150]],
+  ['at ten more, each', short, otherWidths],
+  ['a text of 20,000 letters', long, [200]],
+  ['the same at another width', long, [150]],
 ]
 
 const [built] = (await build({
@@ -44,12 +45,12 @@ for (let round = 0; round < ROUNDS; round++) {
   const page = await browser.newPage()
   await page.addScriptTag({ content: built!.output[0].code })
   const bench = await measure(page)
-  for (const [at, [, texts, width]] of steps.entries()) {
+  for (const [at, [, texts, widths]] of steps.entries()) {
     await page.evaluate(given => void Object.assign(globalThis, { given }), texts)
-    const { work: spent } = await bench.work(1, () =>
-      page.evaluate(wide => {
-        for (const text of given) look.textOf(text, wide)
-      }, width),
+    const { work: spent } = await bench.work(widths.length, () =>
+      page.evaluate(all => {
+        for (const width of all) for (const text of given) look.textOf(text, width)
+      }, widths),
     )
     work[at]!.push(spent)
   }

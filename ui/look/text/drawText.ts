@@ -7,7 +7,7 @@ import type { LayoutText, TextStyle } from './types.ts'
 
 const leftOf = ({ x, width, style }: LayoutText) => (style.direction === 'rtl' ? x - width : x)
 
-function useTextStyle(context: DrawingContext, style: TextStyle) {
+function setContextFont(context: DrawingContext, style: TextStyle) {
   context.font = fontString(style)
   context.textBaseline = 'alphabetic'
   context.fontKerning = kerningOf(style)
@@ -61,7 +61,7 @@ export function drawTexts(context: DrawingContext, nodes: LayoutText[], gradient
   const isSeeThrough = style.webkitTextFillColor === 'transparent' || style.color === 'transparent'
   const isFilled = isGradientText(style) || !(isSeeThrough && isStroked)
   context.save()
-  useTextStyle(context, style)
+  setContextFont(context, style)
   for (const node of nodes) {
     const { text, x, y } = node
     if (style.textShadow !== 'none') drawShadows(context, node)

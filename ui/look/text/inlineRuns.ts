@@ -15,6 +15,10 @@ export interface InlineRun {
 const hasInlineEdges = (style: TextStyle) =>
   style.paddingLeft > 0 || style.paddingRight > 0 || style.borderLeftWidth > 0 || style.borderRightWidth > 0
 
+/** An inline block has one line, whatever is in it. */
+const wholeText = ({ textContent, children }: StyledNode): string =>
+  textContent?.replace('\n', ' ') ?? children.map(wholeText).join('')
+
 /** All text below a block, also that of blocks within its inline elements. */
 export function flattenInlineRuns(children: StyledNode[]) {
   const runs: InlineRun[] = []
@@ -24,7 +28,7 @@ export function flattenInlineRuns(children: StyledNode[]) {
       if (node.tagName === '#text') {
         if (node.textContent) runs.push({ text: node.textContent, style, boxStyle })
       } else if (style.display === 'inline-block') {
-        const text = node.element?.textContent ?? ''
+        const text = wholeText(node)
         runs.push({ text, style, boxStyle: style, boxOpen: style, boxClose: style })
       } else if (isInlineNode(node) && hasBoxDecoration(style)) {
         const hasEdges = hasInlineEdges(style)

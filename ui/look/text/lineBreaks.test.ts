@@ -27,7 +27,7 @@ it.each<[string, string, number, string[], string?]>([
   ['at several hyphens of one word', 'xxxx aaa-bbbb-cccc', 80, ['xxxx', 'aaa-', 'bbbb-', 'cccc']],
   ['never within a word', 'a bbbbbbb c', 40, ['a', 'bbbbbbb', 'c']],
   ['within a word whose style lets it', 'a bbbbbbb c', 40, ['a', 'bbbb', 'bbb', 'c'], 'overflow-wrap: break-word'],
-  ['between wide letters', '漢字漢字', 25, ['漢字', '漢字']],
+  ['between wide letters', 'ab漢字漢字', 45, ['ab漢字', '漢字']],
   ['not before a comma in another style', 'aa <b>bb</b>, cc', 50, ['aa bb,', 'cc']],
   ['never where lines are kept together', 'aaa bbb ccc', 40, ['aaa bbb ccc'], 'white-space: nowrap'],
   ['with the blanks of preserved text', '  a  b', 70, ['  a  b'], 'white-space: pre-wrap'],

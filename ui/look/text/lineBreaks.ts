@@ -12,7 +12,7 @@ const CLOSING = /^[,.;:!?)\]}'"»›]+$/
 const TOLERANCE = 0.1
 
 const textOfPieces = (pieces: TextPiece[]) => pieces.map(({ text }) => text).join('')
-const isHyphenated = (text: string) => /-./s.test(text)
+const isHyphenated = (text: string) => text.slice(0, -1).includes('-')
 /** Behind each hyphen. */
 const partsAtHyphens = (text: string) => text.split(/(?<=-)/)
 

@@ -1,11 +1,13 @@
 const NEEDS_SEGMENTS = /[\u0e00-\u0eff\u1000-\u109f\u1780-\u17ff]/
-const WIDE = /[\u3000-\u30ff\u3400-\u4dbf\u4e00-\u9fff\uac00-\ud7af\uff00-\uffef\u{20000}-\u{2a6df}]/u
+const WIDE = String.raw`\u3000-\u30ff\u3400-\u4dbf\u4e00-\u9fff\uac00-\ud7af\uff00-\uffef\u{20000}-\u{2a6df}`
+const WIDE_LETTER = new RegExp(`[${WIDE}]`, 'u')
+const WIDE_LETTER_OR_OTHERS = new RegExp(`[${WIDE}]|[^${WIDE}]+`, 'gu')
 
 /** Thai, Lao, Myanmar and Khmer are written without blanks between the words. */
 export const needsWordSegmentation = (text: string) => NEEDS_SEGMENTS.test(text)
 /** Chinese, Japanese and Korean lines may break before and after each letter. */
-export const hasCJKCharacter = (text: string) => WIDE.test(text)
-export const isCJKCharacter = hasCJKCharacter
+export const hasCJKCharacter = (text: string) => WIDE_LETTER.test(text)
+export const splitAtCJKCharacters = (text: string): string[] => text.match(WIDE_LETTER_OR_OTHERS) ?? [text]
 export const hasRightToLeftLetter = (text: string) => /[\u0590-\u08ff\ufb50-\ufdff\ufe70-\ufeff]/.test(text)
 
 let segmenter: Intl.Segmenter | undefined

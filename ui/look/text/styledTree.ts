@@ -60,7 +60,7 @@ export function buildStyledTree(fragment: DocumentFragment, css: string, width: 
       if (node) children.push(node)
     }
     const listMarker = listMarkerText(element)
-    return { element, tagName: kind.tagName, style: kind.style, children, ...(listMarker && { listMarker }) }
+    return { tagName: kind.tagName, style: kind.style, children, ...(listMarker && { listMarker }) }
   }
   const root = fragment.ownerDocument.createElement('div')
   root.append(fragment)

@@ -1,6 +1,6 @@
 import type { InlineRun } from './inlineRuns.ts'
 import type { Measuring } from './measuring.ts'
-import { getWordSegmenter, hasCJKCharacter, isCJKCharacter, needsWordSegmentation } from './scripts.ts'
+import { getWordSegmenter, hasCJKCharacter, needsWordSegmentation, splitAtCJKCharacters } from './scripts.ts'
 import type { TextStyle } from './types.ts'
 
 /** A word, a blank or the edge of an inline box: lines may break on both sides of it. */
@@ -22,6 +22,7 @@ export interface TextPiece {
 interface Progress {
   /** The piece before, which the next letters may move closer to. */
   before: string
+  /** All that was reported, for whoever looks for a fault. */
   text: string
   width: number
 }
@@ -135,7 +136,9 @@ function measureCollapsed(measuring: Measuring, text: string, run: InlineRun, pi
     if (!part) continue
     if (index % 2) {
       pieces.push(blank)
-      advance(progress, ' ', blankWidth)
+      progress.before = ' '
+      if (measuring.debug) progress.text += ' '
+      progress.width += blankWidth
       continue
     }
     const segments = isSegmented ? segmentsOf(part) : [part]
@@ -144,18 +147,14 @@ function measureCollapsed(measuring: Measuring, text: string, run: InlineRun, pi
       const width = measuring.measureBetween(style, progress.before, word, behind)
       pieces.push(pieceOf(run, word, width))
       if (measuring.debug) reportWord(measuring, style, word, width, progress)
-      advance(progress, word, width)
+      progress.before = word
+      progress.width += width
     }
   }
 }
 const segmentsOf = (word: string) => {
   const segmenter = getWordSegmenter()
   return segmenter ? Array.from(segmenter.segment(word), ({ segment }) => segment) : [word]
-}
-function advance(progress: Progress, text: string, width: number) {
-  progress.before = text
-  progress.text += text
-  progress.width += width
 }
 function reportWord(measuring: Measuring, style: TextStyle, text: string, deltaWidth: number, progress: Progress) {
   const directWidth = measuring.measureTextWidth(style, text)
@@ -174,31 +173,34 @@ function reportWord(measuring: Measuring, style: TextStyle, text: string, deltaW
       fontSize,
     },
   })
+  progress.text += text
+}
+
+/** As many letters at a time as fit into the width. */
+function cutToWidth(measuring: Measuring, style: TextStyle, text: string, width: number) {
+  const parts: string[] = []
+  let part = ''
+  for (const letter of text) {
+    if (part && measuring.measureTextWidth(style, part + letter) > width) {
+      parts.push(part)
+      part = ''
+    }
+    part += letter
+  }
+  return [...parts, part]
 }
 
 /** Wide letters stand alone. A word too wide for any line is cut where one is full, if its style lets it. */
 export function splitBreakablePiece(measuring: Measuring, piece: TextPiece, contentWidth: number): TextPiece[] {
-  const isCut = piece.width > contentWidth && breaksAnywhere(piece.style)
-  if (!isCut && !hasCJKCharacter(piece.text)) return [piece]
-  const split: TextPiece[] = []
-  let text = ''
-  let width = 0
-  const finish = () => {
-    if (text) split.push({ ...piece, text, width, isSoftHyphenBreak: false, breaksInside: false })
-    text = ''
-  }
-  for (const letter of piece.text) {
-    const isWide = isCJKCharacter(letter)
-    if (isWide) finish()
-    const together = measuring.measureTextWidth(piece.style, text + letter)
-    if (isCut && text && together > contentWidth) {
-      finish()
-      width = measuring.measureTextWidth(piece.style, letter)
-    } else width = together
-    text += letter
-    if (isWide) finish()
-  }
-  finish()
-  split.at(-1)!.isSoftHyphenBreak = piece.isSoftHyphenBreak
-  return split
+  const { style, text: whole } = piece
+  const isCut = piece.width > contentWidth && breaksAnywhere(style)
+  const letters = splitAtCJKCharacters(whole)
+  const texts = isCut ? letters.flatMap(part => cutToWidth(measuring, style, part, contentWidth)) : letters
+  if (texts.length === 1) return [piece]
+  return texts.map((text, at) => ({
+    ...piece,
+    text,
+    width: measuring.measureTextWidth(style, text),
+    isSoftHyphenBreak: piece.isSoftHyphenBreak && at === texts.length - 1,
+  }))
 }

@@ -65,7 +65,6 @@ export interface TextStyle {
 
 /** An element or a text with its style. */
 export interface StyledNode {
-  element?: Element
   /** In lower case; "#text" for a text. */
   tagName: string
   style: TextStyle
