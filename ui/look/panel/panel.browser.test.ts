@@ -1,39 +1,20 @@
 import '#ui/styles/index.css'
-import { type Component, defineComponent, h, nextTick, ref, shallowRef } from 'vue'
+import { nextTick } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
-import { mount } from '#ui/testing.ts'
-import { SceneNode } from '../scene/sceneNode.ts'
 import { degrees, percentage, pixels } from '../values/units.ts'
 import { fraction } from './layout/gridDimension.ts'
 import AppearanceSection from './sections/AppearanceSection.vue'
 import LayoutSection from './sections/LayoutSection.vue'
 import TransformSection from './sections/TransformSection.vue'
-import { provideSidebarContext } from './sidebar.ts'
+import { edit } from './testing.ts'
 
 // Where menus are menus, not drawers.
 beforeEach(() => page.viewport(1200, 900))
 
-const { Border, BorderStyle, CornerCurvature, DisplayKind, Element, GridDimension } = P.Look
+const { Border, BorderStyle, CornerCurvature, DisplayKind, GridDimension } = P.Look
 
-/** Shows a section for a box. `change` stands for somebody else who changes it. */
-async function edit(section: Component, display = new P.Look.Display()) {
-  const edits = ref(0)
-  function change(_: SceneNode, edit: () => void) {
-    edit()
-    edits.value++
-  }
-  const node = new SceneNode(null, Element.Display(display))
-  const selectedNodes = shallowRef([node]) as never
-  await mount(
-    defineComponent(() => {
-      provideSidebarContext({ change, edits, getNode: () => null as never, selectedNodes })
-      return () => h(section)
-    }),
-  )
-  return { display, change: (edit: () => void) => change(node, edit) }
-}
 const field = (label: string) => page.getByRole('textbox', { name: label, exact: true })
 const group = (label: string) => page.getByRole('group', { name: label, exact: true })
 async function choose(menu: string, option: string) {

@@ -3,6 +3,7 @@ import type * as P from '#protocol'
 import { LocatedError } from '#client/util/errors.ts'
 import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 import type { Rendering } from '../editor/context.ts'
+import type { SceneNode } from '../scene/sceneNode.ts'
 
 type Editing = Pick<Rendering, 'change' | 'edits' | 'getNode' | 'selectedNodes'>
 
@@ -16,26 +17,31 @@ export const { provideContext: provideSidebarContext, injectContext: injectSideb
      * A value of the selected box, for `v-model`. It follows every change of the box, whoever made it, and goes on
      * editing this box when another one is selected: the fields are made anew for that one.
      */
-    function field<T>(
-      read: (display: P.Look.Display) => T,
-      write: (display: P.Look.Display, value: T) => void,
+    function nodeField<T>(
+      read: (node: SceneNode) => T,
+      write: (node: SceneNode, value: T) => void,
     ): WritableComputedRef<T> {
       const node = selectedNode.value
-      const display = node?.display
-      if (!display) throw new LocatedError('Sidebar/field', 'No box is selected.')
+      if (!node?.display) throw new LocatedError('Sidebar/field', 'No box is selected.')
       return computed({
         get() {
           void edits.value
-          return read(display)
+          return read(node)
         },
-        set: value => change(node, () => write(display, value)),
+        set: value => change(node, () => write(node, value)),
       })
     }
+    const field = <T>(read: (display: P.Look.Display) => T, write: (display: P.Look.Display, value: T) => void) =>
+      nodeField<T>(
+        ({ display }) => read(display!),
+        ({ display }, value) => write(display!, value),
+      )
     return {
       selectedNode,
       parentOfSelectedNode: computed(() => getNode(selectedNode.value?.parentNodeId ?? null)),
       selectedDisplay: computed(() => selectedNode.value?.display ?? null),
       field,
+      nodeField,
     }
   },
 )

@@ -1,31 +1,15 @@
 import '#ui/styles/index.css'
-import { defineComponent, h, nextTick, ref, shallowRef } from 'vue'
+import { nextTick } from 'vue'
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
-import { mount } from '#ui/testing.ts'
-import { SceneNode } from '../../scene/sceneNode.ts'
 import { defaultGradientStopColor } from '../../values/defaults.ts'
 import type { GradientStop } from '../../values/gradients.ts'
 import { degrees, percentage } from '../../values/units.ts'
-import { provideSidebarContext } from '../sidebar.ts'
+import { edit as editBox } from '../testing.ts'
 import BackgroundInput from './BackgroundInput.vue'
 
-async function edit(display = new P.Look.Display()) {
-  const edits = ref(0)
-  function change(_: SceneNode, edit: () => void) {
-    edit()
-    edits.value++
-  }
-  const selectedNodes = shallowRef([new SceneNode(null, P.Look.Element.Display(display))]) as never
-  await mount(
-    defineComponent(() => {
-      provideSidebarContext({ change, edits, getNode: () => null as never, selectedNodes })
-      return () => h(BackgroundInput)
-    }),
-  )
-  return display
-}
+const edit = async (display?: P.Look.Display) => (await editBox(BackgroundInput, display)).display
 function stopsOf({ background }: P.Look.Display): GradientStop[] {
   if (!background?.IsOfKind('Gradient')) throw new Error('There is no gradient.')
   return background.value.value.stops!.values

@@ -1,0 +1,70 @@
+import '#ui/styles/index.css'
+import { beforeEach, expect, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type { SelectInputState, TextInputState } from '../../values/inputState.ts'
+import { createInputState } from '../../values/inputState.ts'
+import { InputKind } from '../../values/kinds.ts'
+import { edit } from '../testing.ts'
+import FieldOptions from './FieldOptions.vue'
+
+// Where menus are menus, not drawers.
+beforeEach(() => page.viewport(1200, 900))
+
+const field = (label: string) => page.getByRole('textbox', { name: label, exact: true })
+const button = (name: string) => page.getByRole('button', { name, exact: true })
+async function choose(kind: string) {
+  await page.getByRole('combobox', { name: 'Input Kind' }).click()
+  await page.getByRole('option', { name: kind, exact: true }).click()
+}
+
+test('a new kind of input keeps the placeholder, the same kind everything', async () => {
+  const { node } = await edit(FieldOptions)
+  await choose('Text Area')
+  await userEvent.fill(field('Placeholder'), 'Say it')
+  await userEvent.fill(field('Rows'), '5')
+  expect(node.inputState).toMatchObject({ kind: InputKind.TextArea, placeholder: 'Say it', rows: 5 })
+  await choose('Text Area')
+  expect(node.inputState).toMatchObject({ rows: 5 })
+  await choose('Number')
+  await expect.element(field('Maximum Value')).toHaveValue('100')
+  await userEvent.fill(field('Minimum Value'), '-3')
+  expect(node.inputState).toEqual({ ...createInputState(InputKind.Number), placeholder: 'Say it', min: -3 })
+  await choose('Toggle')
+  expect(node.inputState).toEqual(createInputState(InputKind.Toggle))
+})
+
+test('options are added, written and deleted, and what else became of the input stays', async () => {
+  const { node, change } = await edit(FieldOptions)
+  const options = () => (node.inputState as SelectInputState).options
+  await choose('Select')
+  await button('Add Option').click()
+  await button('Add Option').click()
+  await userEvent.click(field('Option 2'))
+  await userEvent.keyboard(' Dark ')
+  change(() => (node.inputState = { ...(node.inputState as SelectInputState), value: 'x' }))
+  await userEvent.keyboard('red ')
+  expect(options()).toEqual(['', ' Dark red '])
+  await userEvent.click(field('Option 1'))
+  expect(options()).toEqual(['', 'Dark red'])
+  await button('Delete').first().click()
+  expect(node.inputState).toMatchObject({ options: ['Dark red'], value: 'x' })
+  await expect.element(field('Option 1')).toHaveValue('Dark red')
+})
+
+test('a group of options is edited in its place', async () => {
+  const { node, change } = await edit(FieldOptions)
+  const group = { label: 'Warm', options: ['red', 'brown'] }
+  change(() => {
+    node.inputState = { ...createInputState(InputKind.Select), options: ['grey', group] } as SelectInputState
+  })
+  await userEvent.fill(field('Label'), 'Hot')
+  await button('Delete').nth(1).click()
+  await button('Add Option').first().click()
+  expect(node.inputState).toMatchObject({ options: ['grey', { label: 'Hot', options: ['brown', ''] }] })
+})
+
+test('follows an input that somebody else changes', async () => {
+  const { node, change } = await edit(FieldOptions)
+  change(() => (node.inputState = { ...createInputState(InputKind.TextInput), placeholder: 'Name' } as TextInputState))
+  await expect.element(field('Placeholder')).toHaveValue('Name')
+})
