@@ -1,0 +1,89 @@
+import '../../../styles/index.css'
+import { h } from 'vue'
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import * as P from '#protocol'
+import { mount } from '../../../testing.ts'
+import TorvelSurface from '../../TorvelSurface.vue'
+import { InputKind } from '../../values/kinds.ts'
+import { percentage, pixels } from '../../values/units.ts'
+import { provideRenderingContext, type Rendering } from '../context.ts'
+
+const box = (at: number, size: number, ...elements: P.Look.Element[]) =>
+  P.Look.Element.Display(
+    new P.Look.Display({
+      x: pixels(at),
+      y: pixels(at),
+      width: pixels(size),
+      height: pixels(size),
+      elements: new P.Look.Elements(elements),
+    }),
+  )
+
+/** The canvases with their bars, and a box at 100, 100 that holds another one. */
+async function open() {
+  let rendering!: Rendering
+  const [inner, sibling] = [box(20, 60), box(300, 40)]
+  const outer = box(100, 150, inner)
+  const elements = new P.Look.Elements([outer, sibling])
+  const { find, root } = await mount({
+    setup() {
+      rendering = provideRenderingContext({
+        rootDisplay: new P.Look.Display({ width: percentage(100), height: percentage(100), elements }),
+      })
+      return () => h('div', { style: 'width: 600px; height: 500px' }, h(TorvelSurface, { editable: true }))
+    },
+  })
+  await vi.waitFor(() => expect(rendering.drawn.value).toBeGreaterThan(0))
+  const nodeOf = (element: P.Look.Element) =>
+    [...rendering.sceneGraph.nodeMap.values()].find(node => node.element === element)!
+  const button = (name: string) =>
+    vi.waitFor(() => {
+      const all = [...root.querySelectorAll<HTMLElement>('button, [role=menuitem]')]
+      const found = all.find(each => (each.ariaLabel ?? each.textContent).trim() === name)
+      if (!found) throw new Error(`There is no "${name}".`)
+      return found
+    })
+  const press = async (name: string) => userEvent.click(await button(name))
+  const rightClick = (x: number, y: number) =>
+    userEvent.click(find('.torvel-renderer')!, { button: 'right', position: { x, y } })
+  return { rendering, elements, outer, inner, sibling, nodeOf, find, press, rightClick }
+}
+
+test('a copy brings all that is in a box, with drawn shapes and inputs, and can be pasted again', async () => {
+  const { rendering, elements, outer, inner, nodeOf, press, rightClick } = await open()
+  nodeOf(outer).svgPath = 'M0 0L150 0L0 150Z'
+  nodeOf(inner).inputState = { kind: InputKind.Toggle, isFocused: true, value: true }
+  await rightClick(110, 200)
+  await press('Copy Element')
+  nodeOf(inner).inputState = null
+  for (const count of [3, 4]) {
+    await rightClick(500, 400)
+    await press('Paste Element')
+    expect(elements.values).toHaveLength(count)
+    const [copy] = rendering.selectedNodes.value
+    expect(copy!.element).toBe(elements.values.at(-1))
+    expect([copy!.display?.x, copy!.svgPath]).toEqual([pixels(450), 'M0 0L150 0L0 150Z'])
+    expect(copy!.getChildNodes(rendering.sceneGraph).map(node => node.inputState)).toEqual([
+      { kind: InputKind.Toggle, isFocused: false, value: true },
+    ])
+  }
+})
+
+test('the bar stands above its box, aligns it and goes with it; Escape closes what it opened before it unselects', async () => {
+  const { rendering, elements, sibling, nodeOf, find, press } = await open()
+  rendering.selectNode(nodeOf(sibling))
+  const barEnd = () => find('.node-tooltip')!.getBoundingClientRect().bottom
+  const top = find('.torvel-renderer')!.getBoundingClientRect().top
+  await vi.waitFor(() => expect(barEnd()).toBeCloseTo(top + 260, 0))
+  await press('Align Element')
+  await press('Align to Bottom')
+  expect((sibling.value as P.Look.Display).y).toEqual(pixels(460))
+  await vi.waitFor(() => expect(barEnd()).toBeCloseTo(top + 420, 0))
+
+  await userEvent.keyboard('{Escape}')
+  expect([find('.alignment-menu'), rendering.selectedNodes.value.length]).toEqual([null, 1])
+  await press('Delete')
+  expect(elements.values).not.toContain(sibling)
+  await vi.waitFor(() => expect(find('.node-tooltip')).toBeNull())
+})
