@@ -1,13 +1,16 @@
 import '../../../styles/index.css'
 import { h } from 'vue'
-import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
 import { mount } from '../../../testing.ts'
 import TorvelSurface from '../../TorvelSurface.vue'
 import { InputKind } from '../../values/kinds.ts'
 import { percentage, pixels } from '../../values/units.ts'
 import { provideRenderingContext, type Rendering } from '../context.ts'
+
+/** In narrow windows, menus are drawers. */
+beforeEach(() => page.viewport(1200, 800))
 
 const box = (at: number, size: number, ...elements: P.Look.Element[]) =>
   P.Look.Element.Display(
@@ -45,25 +48,25 @@ async function open() {
       return found
     })
   const press = async (name: string) => userEvent.click(await button(name))
-  const rightClick = (x: number, y: number) =>
-    userEvent.click(find('.torvel-renderer')!, { button: 'right', position: { x, y } })
-  return { rendering, elements, outer, inner, sibling, nodeOf, find, press, rightClick }
+  async function choose(name: string, x: number, y: number) {
+    await userEvent.click(find('.torvel-renderer')!, { button: 'right', position: { x, y } })
+    await press(name)
+    await vi.waitFor(() => expect(find('[role=menu]')).toBeNull())
+  }
+  return { rendering, elements, outer, inner, sibling, nodeOf, find, press, choose }
 }
 
 test('a copy brings all that is in a box, with drawn shapes and inputs, and can be pasted again', async () => {
-  const { rendering, elements, outer, inner, nodeOf, press, rightClick } = await open()
+  const { rendering, elements, outer, inner, nodeOf, choose } = await open()
   nodeOf(outer).svgPath = 'M0 0L150 0L0 150Z'
   nodeOf(inner).inputState = { kind: InputKind.Toggle, isFocused: true, value: true }
-  await rightClick(110, 200)
-  await press('Copy Element')
+  await choose('Copy Element', 110, 200)
   nodeOf(inner).inputState = null
-  for (const count of [3, 4]) {
-    await rightClick(500, 400)
-    await press('Paste Element')
-    expect(elements.values).toHaveLength(count)
+  for (const x of [450, 150]) {
+    await choose('Paste Element', x, 400)
     const [copy] = rendering.selectedNodes.value
     expect(copy!.element).toBe(elements.values.at(-1))
-    expect([copy!.display?.x, copy!.svgPath]).toEqual([pixels(450), 'M0 0L150 0L0 150Z'])
+    expect([copy!.display?.x, copy!.svgPath]).toEqual([pixels(x - 50), 'M0 0L150 0L0 150Z'])
     expect(copy!.getChildNodes(rendering.sceneGraph).map(node => node.inputState)).toEqual([
       { kind: InputKind.Toggle, isFocused: false, value: true },
     ])
