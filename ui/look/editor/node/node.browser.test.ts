@@ -47,7 +47,7 @@ async function open() {
       if (!found) throw new Error(`There is no "${name}".`)
       return found
     })
-  const press = async (name: string) => userEvent.click(await button(name))
+  const press = async (name: string) => (await button(name)).click()
   async function choose(name: string, x: number, y: number) {
     await userEvent.click(find('.torvel-renderer')!, { button: 'right', position: { x, y } })
     await press(name)
