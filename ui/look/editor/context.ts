@@ -36,7 +36,7 @@ export interface Rendering extends CanvasListeners {
   getNodeAndParent(id: string): { node: SceneNode; parent: SceneNode | null }
   assertNode(value: unknown): asserts value is SceneNode
   assertNodeHasParent(value: unknown): asserts value is SceneNode & { parentNodeId: string }
-  /** Gives the new node's id. */
+  /** Gives the new node's id. A drawn shape has its points where `x` and `y` of the parent's children count from. */
   addNode(parentId: string, position?: Coordinate, node?: SceneNode, svgPath?: string): string
   deleteNode(id: string): void
   arrangeNodeForward(id: string): void

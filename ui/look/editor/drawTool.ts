@@ -1,8 +1,7 @@
 import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../values/coordinates.ts'
 import { mirrorPoint } from '../values/geometry.ts'
-import { multiply, scaling, transform } from '../values/matrix.ts'
+import { toChildPoint } from './childPoint.ts'
 import type { Rendering } from './context.ts'
-import { toContentPoint } from './gestures/surroundings.ts'
 import { isOnTerminal, paintDrawPath } from './paintDrawPath.ts'
 
 /** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */
@@ -20,8 +19,9 @@ export function useDrawTool(rendering: Rendering) {
       lastPointerPosition.value = coordinate
       const root = rootNode.value
       if (root && isOnTerminal(coordinate, drawPath.terminalPoint)) {
-        const toScreen = multiply(scaling(devicePixelRatio), camera.value.matrix)
-        const path = drawPath.finishPath(point => toContentPoint(root, transform(toScreen, point)))
+        const path = drawPath.finishPath(({ x, y }) =>
+          toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
+        )
         rendering.addNode(root.nodeId, coordinate, undefined, path)
         return
       }

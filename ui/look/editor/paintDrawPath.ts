@@ -47,5 +47,7 @@ export function paintDrawPath(
   if (!terminal) return
   const isOver = isOnTerminal(pointer, terminal)
   dot(terminal, TERMINAL_RADIUS, isOver ? 'white' : accentColor)
-  if (isOver) context.stroke()
+  if (!isOver) return
+  context.lineWidth = 4
+  context.stroke()
 }

@@ -4,17 +4,13 @@ import { LocatedError } from '#client/util/errors.ts'
 import { forgetPaintedArea } from '../scene/paintedArea.ts'
 import { SceneNode } from '../scene/sceneNode.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
-import {
-  type Coordinate,
-  type CoordinateConversionContext,
-  convertCoordinate,
-  CoordinateSpace,
-} from '../values/coordinates.ts'
+import type { Coordinate, CoordinateConversionContext } from '../values/coordinates.ts'
 import { defaultSolidColor } from '../values/defaults.ts'
 import { NEW_NODE_SIZE } from '../values/geometry.ts'
-import { inverse, type Point, transform } from '../values/matrix.ts'
+import type { Point } from '../values/matrix.ts'
 import type { SnappingGrid } from '../values/snappingGrid.ts'
 import { pixels } from '../values/units.ts'
+import { toChildPoint } from './childPoint.ts'
 
 interface Options {
   sceneGraph: SceneGraph
@@ -67,18 +63,9 @@ export function useSceneOperations(options: Options) {
     structure.value++
   }
 
-  /** From anywhere on the page to where `x` and `y` of a child count from. */
-  function toContentPoint(parent: SceneNode, position: Coordinate): Point {
-    const { x, y } = convertCoordinate(coordinateConversionContext, position, CoordinateSpace.Container)
-    const inBox = transform(inverse(parent.worldMatrix), { x: x * devicePixelRatio, y: y * devicePixelRatio })
-    return {
-      x: inBox.x - parent.lastContentOffsetX + parent.scrollX,
-      y: inBox.y - parent.lastContentOffsetY + parent.scrollY,
-    }
-  }
   /** The corner of a new box whose middle is at the point, all of it inside what the parent shows or scrolls to. */
   function cornerAt(parent: SceneNode, position: Coordinate): Point {
-    const middle = toContentPoint(parent, position)
+    const middle = toChildPoint(coordinateConversionContext, parent, position)
     const half = NEW_NODE_SIZE / 2
     const wanted = { x: Math.round(middle.x - half), y: Math.round(middle.y - half) }
     const { x, y } = snappingGrid.value.snapPointToGrid(wanted)
@@ -87,10 +74,6 @@ export function useSceneOperations(options: Options) {
       x: within(x, parent.lastContentWidth, parent.totalChildrenWidth),
       y: within(y, parent.lastContentHeight, parent.totalChildrenHeight),
     }
-  }
-  function setPlace(node: SceneNode, { x, y }: Point) {
-    node.setX(pixels(x))
-    node.setY(pixels(y))
   }
   function createNode(parentId: string) {
     const display = new P.Look.Display({
@@ -105,12 +88,12 @@ export function useSceneOperations(options: Options) {
   function addNode(parentId: string, position?: Coordinate, node = createNode(parentId), svgPath?: string) {
     const parent = getNode(parentId, true)
     placeScene()
-    if (svgPath) {
-      // Its points are those of the look, wherever the parent is.
-      node.setSVGPath(svgPath)
-      const { x, y } = node.getOffset({ width: 0, height: 0 })
-      setPlace(node, toContentPoint(parent, { coordinateSpace: CoordinateSpace.Canvas, x, y }))
-    } else if (position) setPlace(node, cornerAt(parent, position))
+    if (svgPath) node.setSVGPath(svgPath)
+    else if (position) {
+      const { x, y } = cornerAt(parent, position)
+      node.setX(pixels(x))
+      node.setY(pixels(y))
+    }
     changeStructure(parent, () => {
       nodeMap.set(node.nodeId, node)
       parent.addChild(node)

@@ -2,10 +2,11 @@ import type { SceneNode } from '../../scene/sceneNode.ts'
 import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import type { Point } from '../../values/matrix.ts'
 import { pixelsToMatchingUnit } from '../../values/units.ts'
+import { toChildPoint } from '../childPoint.ts'
 import type { Rendering } from '../context.ts'
 import { usePointerGesture } from '../pointerGesture.ts'
 import type { Box } from './resizeBox.ts'
-import { type Surroundings, surroundingsIn, toContentPoint } from './surroundings.ts'
+import { type Surroundings, surroundingsIn } from './surroundings.ts'
 
 /** From the corner of the canvases, in the pixels that they have. */
 export function toDevicePoint({ coordinateConversionContext }: Rendering, event: MouseEvent): Point {
@@ -36,7 +37,8 @@ export function useBoxGesture<Given extends unknown[]>(
     onPointerDown(event, node, parent, ...given) {
       const { display } = node
       if (!parent || !display) return false
-      const pointOf = (at: PointerEvent) => toContentPoint(parent, toDevicePoint(rendering, at))
+      const pointOf = (at: PointerEvent) =>
+        toChildPoint(rendering.coordinateConversionContext, parent, pointerCoordinate(at))
       const content = () => ({ width: parent.lastContentWidth, height: parent.lastContentHeight })
       let box: Box = { ...node.getOffset(content()), width: node.lastWidth, height: node.lastHeight }
 

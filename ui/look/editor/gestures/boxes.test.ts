@@ -1,23 +1,18 @@
 import { expect, it } from 'vitest'
 import { SnappingGrid } from '../../values/snappingGrid.ts'
 import { ResizeHandle } from '../../values/kinds.ts'
-import { IDENTITY, multiply, type Point, rotation, transform, translation } from '../../values/matrix.ts'
+import { multiply, type Point, rotation, transform, translation } from '../../values/matrix.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import { moveBox } from './moveBox.ts'
 import { type Box, resizeBox, snapBox } from './resizeBox.ts'
-import { surroundingsIn, toContentPoint } from './surroundings.ts'
+import { surroundingsIn } from './surroundings.ts'
 
 const parentOf = (fields: Partial<SceneNode> = {}) =>
   ({
     lastContentWidth: 400,
     lastContentHeight: 300,
-    lastContentOffsetX: 0,
-    lastContentOffsetY: 0,
     totalChildrenWidth: 0,
     totalChildrenHeight: 0,
-    scrollX: 0,
-    scrollY: 0,
-    worldMatrix: IDENTITY,
     ...fields,
   }) as SceneNode
 const gridOf = (usingGrid: boolean) => Object.assign(new SnappingGrid(), { usingGrid })
@@ -99,11 +94,4 @@ it('follows the pointer along the axes of a turned box', () => {
     free,
   )
   expect([Math.round(width), Math.round(height)]).toEqual([140, 80])
-})
-
-it('finds where children count from in a padded, scrolled and turned parent', () => {
-  const worldMatrix = multiply(translation(100, 0), rotation(90))
-  const parent = parentOf({ worldMatrix, lastContentOffsetX: 10, lastContentOffsetY: 20, scrollY: 50 })
-  const { x, y } = toContentPoint(parent, { x: 60, y: 30 })
-  expect([Math.round(x), Math.round(y)]).toEqual([20, 70])
 })

@@ -1,5 +1,5 @@
 import type { SceneNode } from '../../scene/sceneNode.ts'
-import { inverse, type Point, transform } from '../../values/matrix.ts'
+import type { Point } from '../../values/matrix.ts'
 import type { SnappingGrid } from '../../values/snappingGrid.ts'
 
 export interface Size {
@@ -25,10 +25,4 @@ export function surroundingsIn(parent: SceneNode, offset: Point, grid: SnappingG
       return { x: x - offset.x, y: y - offset.y }
     },
   }
-}
-
-/** From device pixels to where the children of a box have their x and y. */
-export function toContentPoint(node: SceneNode, devicePoint: Point): Point {
-  const { x, y } = transform(inverse(node.worldMatrix), devicePoint)
-  return { x: x - node.lastContentOffsetX + node.scrollX, y: y - node.lastContentOffsetY + node.scrollY }
 }

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import type { SceneNode } from '../scene/sceneNode.ts'
+import { CoordinateSpace } from '../values/coordinates.ts'
+import { IDENTITY, multiply, rotation, translation } from '../values/matrix.ts'
+import { Camera } from './camera.ts'
+import { toChildPoint } from './childPoint.ts'
+
+it('finds where children count from in a padded, scrolled and turned box', () => {
+  const parent = {
+    worldMatrix: multiply(translation(100, 0), rotation(90)),
+    lastContentOffsetX: 10,
+    lastContentOffsetY: 20,
+    scrollX: 0,
+    scrollY: 50,
+  } as SceneNode
+  const context = { camera: new Camera(null, () => {}), containerMatrix: IDENTITY }
+  const { x, y } = toChildPoint(context, parent, { coordinateSpace: CoordinateSpace.Viewport, x: 60, y: 30 })
+  expect([Math.round(x), Math.round(y)]).toEqual([20, 70])
+})
