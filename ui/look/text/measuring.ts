@@ -68,9 +68,8 @@ export class Measuring {
   /** How much wider a word makes a text in which it stands between others: letters may move closer together. */
   measureBetween(style: TextStyle, before: string, word: string, behind: string) {
     if (!(before.trim() || behind.trim() || this.kernsBlanks(style))) return this.measureTextWidth(style, word)
-    const around = (before && this.measureTextWidth(style, before)) || 0
-    const beyond = (behind && this.measureTextWidth(style, behind)) || 0
-    return this.measureTextWidth(style, before + word + behind) - around - beyond
+    const widthOf = (text: string) => (text ? this.measureTextWidth(style, text) : 0)
+    return widthOf(before + word + behind) - widthOf(before) - widthOf(behind)
   }
   fontMetrics(style: TextStyle) {
     const font = this.fontOf(style)

@@ -15,7 +15,7 @@ interface KnownText {
   usedAt: number
 }
 
-/** Letters of HTML, each of which takes some 50 bytes. */
+/** Letters of HTML, each of which takes some 40 bytes. */
 const KEPT_LETTERS = 60_000
 /** What was asked for within that time is likely to be on the screen: it stays, however much it is. */
 const KEPT_MILLISECONDS = 1000
