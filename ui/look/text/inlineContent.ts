@@ -1,7 +1,7 @@
 import { flattenInlineRuns } from './inlineRuns.ts'
 import { breakLines } from './lineBreaks.ts'
 import type { Measuring } from './measuring.ts'
-import { placeLine } from './placedLine.ts'
+import { type LinePlace, placeLine } from './placedLine.ts'
 import { hasRightToLeftLetter } from './scripts.ts'
 import { measureRuns, type TextPiece } from './textPieces.ts'
 import type { LayoutNode, StyledNode, TextStyle } from './types.ts'
@@ -53,18 +53,16 @@ export function layoutInlineContent(
   const lines = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
   const order = style.direction === 'rtl' ? 'rightToLeft' : isMixed ? 'mixed' : 'leftToRight'
   const alignment = alignmentOf(style)
-  let top = y
-  for (const [index, line] of lines.entries()) {
+  const place: LinePlace = { x, top: y, extraSpace: 0, order, hasBackgrounds }
+  for (const line of lines) {
     const free = width - line.totalWidth
-    const isFilled = alignment === 'justify' && index < lines.length - 1 && free > 0
-    const blanks = isFilled ? line.words.filter(({ isSpace }) => isSpace).length : 0
-    const start = alignment === 'center' ? x + free / 2 : alignment === 'right' ? x + free : x
-    top += placeLine(
-      measuring,
-      line,
-      { x: start, top, extraSpace: blanks && free / blanks, order, hasBackgrounds },
-      nodes,
-    )
+    if (alignment === 'center') place.x = x + free / 2
+    else if (alignment === 'right') place.x = x + free
+    else if (alignment === 'justify') {
+      const blanks = line === lines.at(-1) ? 0 : line.words.filter(({ isSpace }) => isSpace).length
+      place.extraSpace = blanks && Math.max(free / blanks, 0)
+    }
+    place.top += placeLine(measuring, line, place, nodes)
   }
-  return { nodes, height: top - y }
+  return { nodes, height: place.top - y }
 }
