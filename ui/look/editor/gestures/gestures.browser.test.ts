@@ -1,0 +1,152 @@
+import '#ui/styles/index.css'
+import { beforeEach, expect, test } from 'vitest'
+import { page } from 'vitest/browser'
+import * as P from '#protocol'
+import type { SceneNode } from '../../scene/sceneNode.ts'
+import { box, showLook } from '../../testing.ts'
+import { defaultSolidColor } from '../../values/defaults.ts'
+import { ToolMode } from '../../values/kinds.ts'
+import { type Point, transform } from '../../values/matrix.ts'
+import { pixels } from '../../values/units.ts'
+
+beforeEach(() => page.viewport(1000, 600))
+
+async function showWithPointer(...elements: P.Look.Element[]) {
+  const look = await showLook(...elements)
+  const { area, drawn, rendering } = look
+  area.setPointerCapture = () => {}
+  rendering.snappingGrid.value.usingGrid = false
+  const { left, top } = area.getBoundingClientRect()
+  function send(type: string, { x, y }: Point, buttons = 1, pointerType = 'mouse') {
+    const at = { clientX: left + x, clientY: top + y, buttons, pointerType }
+    area.dispatchEvent(new PointerEvent(type, { ...at, pointerId: 1, bubbles: true, cancelable: true }))
+  }
+  /** Up before there was a frame for the move, and without any hovering before. */
+  async function drag(from: Point, to: Point, pointerType?: string) {
+    send('pointerdown', from, 1, pointerType)
+    if (from !== to) send('pointermove', to, 1, pointerType)
+    send('pointerup', to, 0, pointerType)
+    send('click', to, 0, pointerType)
+    await drawn()
+  }
+  return { ...look, send, drag }
+}
+/** Where a point of a box is seen, by shares of its width and height. */
+function seen(node: SceneNode, x: number, y: number): Point {
+  const point = transform(node.worldMatrix, { x: x * node.lastWidth, y: y * node.lastHeight })
+  return { x: point.x / devicePixelRatio, y: point.y / devicePixelRatio }
+}
+const plus = (point: Point, x: number, y: number) => ({ x: point.x + x, y: point.y + y })
+const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
+function setPadding(node: SceneNode) {
+  const side = new P.Look.BorderStyle({ padding: pixels(30) })
+  node.display!.border = new P.Look.Border({ left: side, top: side, right: side, bottom: side })
+}
+const PARENTS: Record<string, (parent: SceneNode) => void> = {
+  plain: () => {},
+  turned: parent => parent.setRotation(70),
+  padded: setPadding,
+  scrolled: parent => parent.scrollTo(0, 60),
+}
+
+test.each(Object.entries(PARENTS))('a box follows the pointer in a %s parent, at any zoom', async (_, prepare) => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer(
+    box(200, 50, 400, 400, [box(150, 150), box(0, 0, 10, 700)]),
+  )
+  const [parent] = boxes()
+  const [node] = parent!.getChildNodes(rendering.sceneGraph)
+  rendering.change(parent!, () => prepare(parent!))
+  rendering.change(node!, () => node!.setRotation(25))
+  rendering.camera.value.setZoom(1.5)
+  rendering.selectNode(node!)
+  await drawn()
+
+  const grabbed = seen(node!, 0.4, 0.6)
+  await drag(grabbed, plus(grabbed, 30, -20))
+  expect(distance(seen(node!, 0.4, 0.6), plus(grabbed, 30, -20))).toBeLessThan(1.5)
+
+  const [corner, opposite] = [seen(node!, 1, 1), seen(node!, 0, 0)]
+  await drag(corner, plus(corner, 12, 17))
+  expect(distance(seen(node!, 1, 1), plus(corner, 12, 17))).toBeLessThan(2)
+  expect(distance(seen(node!, 0, 0), opposite)).toBeLessThan(1.5)
+  expect(rendering.selectedNodes.value).toEqual([node])
+})
+
+test('a press that never moves is a click, and a finger finds what it never hovered', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer(box(100, 100), box(400, 100))
+  const [node] = boxes()
+  const middle = { x: 150, y: 150 }
+  const place = () => node!.getOffset({ width: 0, height: 0 })
+  await drag(middle, middle, 'touch')
+  expect(rendering.selectedNodes.value).toEqual([node])
+  await drag(middle, { x: 170, y: 150 }, 'touch')
+  expect([place(), rendering.selectedNodes.value]).toEqual([{ x: 120, y: 100 }, [node]])
+  // Beside the handle
+  await drag({ x: 230, y: 208 }, { x: 250, y: 208 }, 'touch')
+  expect([place(), node!.lastWidth]).toEqual([{ x: 120, y: 100 }, 120])
+  await new Promise(resolve => setTimeout(resolve, 120))
+  await drag(middle, middle, 'touch')
+  await drawn()
+  expect(rendering.selectedNodes.value).toEqual([])
+})
+
+test('a drawn shape stays where it was drawn', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer()
+  const root = rendering.rootNode.value!
+  rendering.change(root, () => {
+    setPadding(root)
+    root.setRotation(10)
+  })
+  rendering.camera.value.setZoom(1.25)
+  rendering.useToolMode(ToolMode.Draw)
+  await drawn()
+  const corners = [
+    { x: 400, y: 200 },
+    { x: 600, y: 220 },
+    { x: 500, y: 400 },
+  ]
+  for (const corner of [...corners, corners[0]!]) await drag(corner, corner)
+  const [shape] = boxes()
+  const context = rendering.canvas.value!.getContext('2d')!
+  const isInside = ({ x, y }: Point) => {
+    context.setTransform(...shape!.worldMatrix)
+    return context.isPointInPath(shape!.path, x * devicePixelRatio, y * devicePixelRatio)
+  }
+  const middle = { x: 500, y: 273 }
+  // Each corner a little towards the middle, and a little away from it
+  for (const [share, expected] of [
+    [0.95, true],
+    [1.05, false],
+  ] as const)
+    for (const { x, y } of corners)
+      expect(isInside({ x: middle.x + (x - middle.x) * share, y: middle.y + (y - middle.y) * share })).toBe(expected)
+})
+
+test('a dragged copy of a turned box goes with the pointer, and dropping it changes nothing', async () => {
+  const { area, boxes, drawn, rendering, send } = await showWithPointer(box(100, 100, 200, 20), box(500, 100))
+  const [node] = boxes()
+  rendering.change(node!, () => {
+    node!.setRotation(90)
+    node!.display!.background = P.Look.Background.Solid(defaultSolidColor())
+  })
+  rendering.useToolMode(ToolMode.Interact)
+  await drawn()
+  const before = { ...node!.display }
+  const context = area.querySelector<HTMLCanvasElement>('.interact-canvas')!.getContext('2d')!
+  const isPainted = (x: number, y: number) =>
+    context.getImageData(x * devicePixelRatio, y * devicePixelRatio, 1, 1).data[3]! > 0
+  send('pointerdown', { x: 200, y: 110 })
+  send('pointermove', { x: 550, y: 150 })
+  await drawn()
+  await expect.poll(() => isPainted(550, 60)).toBe(true)
+  expect([isPainted(550, 240), isPainted(520, 190), isPainted(470, 150), isPainted(200, 110)]).toEqual([
+    true,
+    true,
+    false,
+    false,
+  ])
+  send('pointerup', { x: 550, y: 150 }, 0)
+  await expect.poll(() => isPainted(550, 60)).toBe(false)
+  expect({ ...node!.display }).toEqual(before)
+})
