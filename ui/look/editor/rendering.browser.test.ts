@@ -5,7 +5,6 @@ import * as P from '#protocol'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { box, showLook } from '../testing.ts'
 import { CoordinateSpace } from '../values/coordinates.ts'
-import { defaultSolidColor } from '../values/defaults.ts'
 import { ToolMode } from '../values/kinds.ts'
 import { transform } from '../values/matrix.ts'
 import { pixels } from '../values/units.ts'
@@ -80,19 +79,33 @@ test('nothing is drawn while nothing happens, and only the place that changed af
   expect(width! / devicePixelRatio).toBeLessThan(130)
 })
 
-test('a canvas that was hidden shows the look again', async () => {
+test('the look is there again after its canvas was hidden or has lost its drawing context', async () => {
   const { area, boxes, rendering } = await showLook(box(50, 50))
   const [first] = boxes()
-  rendering.change(first!, () => (first!.display!.background = P.Look.Background.Solid(defaultSolidColor())))
+  const paintIn = (level: number) =>
+    rendering.change(first!, () => {
+      const [red, green, blue] = [new P.Look.Red(level), new P.Look.Green(level), new P.Look.Blue(level)]
+      const color = new P.Look.Color(red, green, blue, new P.Look.Opacity(100))
+      first!.display!.background = P.Look.Background.Solid(color)
+    })
+  const canvas = rendering.canvas.value!
   const shade = () => {
     const at = 100 * devicePixelRatio
-    return rendering.canvas.value!.getContext('2d')!.getImageData(at, at, 1, 1).data[0]
+    return canvas.width ? canvas.getContext('2d')!.getImageData(at, at, 1, 1).data[0] : null
   }
+  paintIn(128)
   await expect.poll(shade).toBe(128)
   area.parentElement!.style.display = 'none'
-  await expect.poll(() => rendering.canvas.value!.width).toBe(0)
+  await expect.poll(shade).toBe(null)
   area.parentElement!.style.display = ''
   await expect.poll(shade).toBe(128)
+
+  canvas.dispatchEvent(new Event('contextlost'))
+  paintIn(64)
+  await new Promise(requestAnimationFrame)
+  expect(shade()).toBe(128)
+  canvas.dispatchEvent(new Event('contextrestored'))
+  await expect.poll(shade).toBe(64)
 })
 
 test('a box that runs over is scrolled by its thumb and by the wheel, which zooms elsewhere', async () => {

@@ -1,12 +1,33 @@
 import type { Hit } from '../../scene/hitTest.ts'
-import { numberCaretIndexAt, textInputCaretIndex } from '../../scene/inputs/textLine.ts'
 import { textAreaCaretIndexAt } from '../../scene/inputs/textArea.ts'
+import { numberCaretIndexAt, textInputCaretIndex } from '../../scene/inputs/textLine.ts'
+import type { SceneNode } from '../../scene/sceneNode.ts'
+import type { InputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { Rendering } from '../context.ts'
 import { lookEditorBus } from './lookEditorBus.ts'
 
-/** Hands a click on a picture of an input to the real one. The point is one of the container. */
+/** Null for an input without a caret. The point is one of the container. */
+export function caretIndexAt(context: CanvasRenderingContext2D, node: SceneNode, input: InputState, point: Point) {
+  if (input.kind === InputKind.Number) return numberCaretIndexAt(context, node, input, point)
+  if (input.kind === InputKind.TextArea) return textAreaCaretIndexAt(context, node, input, point)
+  return input.kind === InputKind.TextInput ? textInputCaretIndex(context, node, input, point) : null
+}
+
+const FIELD_CLICKS = {
+  [InputKind.Number]: 'NUMBER_INPUT_CLICK',
+  [InputKind.TextArea]: 'TEXT_AREA_CLICK',
+  [InputKind.TextInput]: 'TEXT_INPUT_CLICK',
+} as const
+/** With what lies between there and `from` selected. */
+export function putCaret({ nodeId, inputState }: SceneNode, caretIndex: number, from = caretIndex) {
+  const kind = inputState?.kind
+  if (kind !== undefined && kind in FIELD_CLICKS)
+    lookEditorBus.emit(FIELD_CLICKS[kind as keyof typeof FIELD_CLICKS], { nodeId, caretIndex, from })
+}
+
+/** Hands a click on a picture of an input to the real one. */
 export function clickInput(
   { change }: Pick<Rendering, 'change'>,
   context: CanvasRenderingContext2D,
@@ -15,24 +36,9 @@ export function clickInput(
 ) {
   const { nodeId } = node
   if (!input || input.disabled) return
-  switch (input.kind) {
-    case InputKind.Number: {
-      const caretIndex = numberCaretIndexAt(context, node, input, point)
-      return lookEditorBus.emit('NUMBER_INPUT_CLICK', { nodeId, caretIndex })
-    }
-    case InputKind.TextArea: {
-      const caretIndex = textAreaCaretIndexAt(context, node, input, point)
-      return lookEditorBus.emit('TEXT_AREA_CLICK', { nodeId, caretIndex })
-    }
-    case InputKind.TextInput: {
-      const caretIndex = textInputCaretIndex(context, node, input, point)
-      return lookEditorBus.emit('TEXT_INPUT_CLICK', { nodeId, caretIndex })
-    }
-    case InputKind.Toggle:
-      return change(node, () => (node.inputState = { ...input, value: !input.value }))
-    case InputKind.Select:
-      if (selectHitTarget?.kind === 'option')
-        lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, option: selectHitTarget.value })
-      else lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
-  }
+  if (input.kind === InputKind.Toggle) change(node, () => (node.inputState = { ...input, value: !input.value }))
+  else if (input.kind !== InputKind.Select) putCaret(node, caretIndexAt(context, node, input, point)!)
+  else if (selectHitTarget?.kind === 'option')
+    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, option: selectHitTarget.value })
+  else lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
 }

@@ -1,4 +1,5 @@
 import '#ui/styles/index.css'
+import axe from 'axe-core'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { box, showLook } from '../../testing.ts'
@@ -7,13 +8,13 @@ import { InputKind } from '../../values/kinds.ts'
 
 beforeEach(() => page.viewport(1000, 600))
 const FIELD = { isFocused: false, placeholder: 'Name', readonly: false, selectionStart: null, selectionEnd: null }
-async function showInput(input: Partial<InputState> & { kind: InputKind }) {
+async function showInput(input: { kind: InputKind } & Record<string, unknown>) {
   const { area, boxes, drawn, rendering } = await showLook(box(100, 100, 200, 100))
   const [node] = boxes()
   rendering.change(node!, () => (node!.inputState = { ...FIELD, selectionDirection: null, ...input } as InputState))
   await drawn()
   const click = (x: number, y: number) => userEvent.click(area, { position: { x: 100 + x, y: 100 + y } })
-  return { click, drawn, selected: rendering.selectedNodeIds, state: () => node!.inputState }
+  return { area, click, drawn, selected: rendering.selectedNodeIds, state: () => node!.inputState }
 }
 
 test('a text field on the canvas is typed into where it was clicked', async () => {
@@ -24,6 +25,22 @@ test('a text field on the canvas is typed into where it was clicked', async () =
   await userEvent.keyboard('{Shift>}{End}{/Shift}')
   await expect.poll(state).toMatchObject({ selectionStart: 2, selectionEnd: 6 })
   expect(selected.value.size).toBe(0)
+})
+
+test('a drag selects text in a field on the canvas, and a click takes the selection back', async () => {
+  const { area, click, state } = await showInput({ kind: InputKind.TextArea, rows: 3, text: 'one\ntwo' })
+  const { left, top } = area.getBoundingClientRect()
+  const point = (type: string, x: number, y: number) =>
+    area.dispatchEvent(
+      new PointerEvent(type, { clientX: left + 100 + x, clientY: top + 100 + y, pointerId: 1, bubbles: true }),
+    )
+  area.setPointerCapture = () => {}
+  point('pointerdown', 190, 35)
+  point('pointermove', 9, 15)
+  for (const type of ['pointerup', 'click']) point(type, 9, 15)
+  await expect.poll(state).toMatchObject({ selectionStart: 0, selectionEnd: 7, selectionDirection: 'backward' })
+  await click(9, 15)
+  await expect.poll(state).toMatchObject({ selectionStart: 0, selectionEnd: 0 })
 })
 
 test('a toggle on the canvas answers to the pointer and to Space', async () => {
@@ -60,4 +77,16 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
   await drawn()
   await click(20, 50)
   expect(state()).toMatchObject({ open: false, value: 'one' })
+})
+
+test.each([
+  { kind: InputKind.Number, value: 3 },
+  { kind: InputKind.Select, open: true, options: ['one'], value: 'one', targetedOption: 'one', placeholder: '' },
+  { kind: InputKind.TextArea, text: '', placeholder: '' },
+  { kind: InputKind.TextInput, text: '', placeholder: '' },
+  { kind: InputKind.Toggle, value: true },
+])('assistive technology finds nothing amiss in input $kind', async input => {
+  const { area } = await showInput(input)
+  const { violations } = await axe.run(area)
+  expect(violations.map(({ id, nodes }) => [id, nodes.map(({ html }) => html)])).toEqual([])
 })

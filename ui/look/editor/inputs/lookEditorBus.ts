@@ -4,6 +4,8 @@ import { onBeforeUnmount, onMounted } from 'vue'
 interface Caret {
   nodeId: string
   caretIndex: number
+  /** The other end of the selection. */
+  from: number
 }
 interface Option {
   nodeId: string

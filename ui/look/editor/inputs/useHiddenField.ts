@@ -35,9 +35,10 @@ export function useHiddenField(
   const focus = () => element.value?.focus({ preventScroll: true })
   const setSelection = (start: number, end: number) => element.value?.setSelectionRange(start, end)
   const setCursor = (index: number) => setSelection(index, index)
-  useLookEditorBusListener(click, nodeId, ({ caretIndex }) => {
+  useLookEditorBusListener(click, nodeId, ({ caretIndex, from }) => {
     focus()
-    setCursor(caretIndex)
+    const [start, end] = [Math.min(caretIndex, from), Math.max(caretIndex, from)]
+    element.value?.setSelectionRange(start, end, caretIndex < from ? 'backward' : 'forward')
   })
   return { blur: () => element.value?.blur(), focus, setCursor, setSelection }
 }
