@@ -1,19 +1,18 @@
 import type * as P from '#protocol'
 import { lookColorToCSS } from '../../../kit/color/look/lookColor.ts'
 import { degreesToRadians } from '../../values/angles.ts'
+import { type GradientStop, spreadStop } from '../../values/gradients.ts'
 import type { Size } from '../view.ts'
 
-type Stop = P.Look.LinearGradientStop | P.Look.RadialGradientStop | P.Look.ConicGradientStop
-
 /** A canvas throws for a position that isn't within 0 to 1. Stops without one are spread evenly. */
-function addStops<Placed extends Stop>(
+function addStops<Placed extends GradientStop>(
   gradient: CanvasGradient,
   stops: Placed[] | undefined,
   positionOf: (stop: Placed) => number | undefined,
 ) {
   for (const [index, stop] of (stops ?? []).entries()) {
     if (!stop.color) continue
-    const position = positionOf(stop) ?? index / (stops!.length - 1)
+    const position = positionOf(stop) ?? spreadStop(index, stops!.length)
     gradient.addColorStop(Math.min(Math.max(position || 0, 0), 1), lookColorToCSS(stop.color))
   }
   return gradient
