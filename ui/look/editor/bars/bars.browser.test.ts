@@ -5,7 +5,6 @@ import * as P from '#protocol'
 import OverlayLayer from '../../../kit/overlay/OverlayLayer.vue'
 import { mount } from '../../../testing.ts'
 import TorvelSurface from '../../TorvelSurface.vue'
-import { CoordinateSpace } from '../../values/coordinates.ts'
 import { percentage } from '../../values/units.ts'
 import { provideRenderingContext, type Rendering } from '../context.ts'
 
@@ -28,7 +27,7 @@ test('the zoom bar follows the camera, whoever moves it, and offers the way back
   const { rendering, button, level } = await open()
   const { camera } = rendering
   expect([level(), button('Reset Zoom and Panning')]).toEqual(['1', null])
-  camera.value.applyCoordinateDeltaToPosition({ coordinateSpace: CoordinateSpace.Viewport, deltaX: 20, deltaY: 0 })
+  camera.value.applyCoordinateDeltaToPosition({ deltaX: 20, deltaY: 0 })
   await vi.waitFor(() => expect(button('Reset Zoom and Panning')).not.toBeNull())
   camera.value.setZoom(1.2)
   await vi.waitFor(() => expect(level()).toBe('1.2'))
