@@ -20,18 +20,17 @@ function shapeOf(node: SceneNode, text: string) {
   return shape
 }
 
+const radiusOf = (node: SceneNode) => node.cornerCurvature.getRadius(node.lastParentSize, node.animatedValues)
+
+/** Most boxes are plain rectangles, which are painted faster than any other outline. */
+export const isRectangle = (node: SceneNode) => node.svgPath === null && radiusOf(node).every(radius => !radius)
+
 /** The outline of a box in its own space. A drawn shape fills the box, whatever size that got since. */
 export function outlineOf(node: SceneNode) {
   const outline = new Path2D()
   const { lastWidth, lastHeight, svgPath } = node
   if (svgPath === null) {
-    outline.roundRect(
-      0,
-      0,
-      lastWidth,
-      lastHeight,
-      node.cornerCurvature.getRadius(node.lastParentSize, node.animatedValues),
-    )
+    outline.roundRect(0, 0, lastWidth, lastHeight, radiusOf(node))
     return outline
   }
   const { path, width, height } = shapeOf(node, svgPath)

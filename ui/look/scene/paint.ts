@@ -4,9 +4,11 @@ import { type Area, areaOf, doOverlap, intersection, moved } from './area.ts'
 import { drawInput } from './inputs/drawInput.ts'
 import { SCROLLBAR_WIDTH } from './inputs/measures.ts'
 import { drawScrollbars } from './inputs/scrollbars.ts'
+import { isRectangle } from './outline.ts'
 import { paintedAreaOf } from './paintedArea.ts'
 import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
+import { TRANSPARENT } from './style/nodeBackground.ts'
 import { textLayoutOf } from './textLayout.ts'
 import type { Theming, View } from './view.ts'
 
@@ -71,15 +73,20 @@ function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Are
 
 function paintBox(context: CanvasRenderingContext2D, node: SceneNode, { theming, view }: Options) {
   const size = { width: node.lastWidth, height: node.lastHeight }
-  const outline = node.path
-  context.fillStyle = node.animatedValues?.backgroundColor ?? node.background.getBackground(context, size)
-  context.fill(outline)
-  node.border.applyBorder(context, outline, size, node.lastParentSize)
+  const fill = node.animatedValues?.backgroundColor ?? node.background.getBackground(context, size)
+  if (fill !== TRANSPARENT) {
+    context.fillStyle = fill
+    if (isRectangle(node)) context.fillRect(0, 0, size.width, size.height)
+    else context.fill(node.path)
+  }
+  if (node.border.getThickness(node.lastParentSize))
+    node.border.applyBorder(context, node.path, size, node.lastParentSize)
   const text = textLayoutOf(node)
-  if (text)
-    apart(context, () => {
-      context.translate(node.lastContentOffsetX, node.lastContentOffsetY)
-      drawNode(context, text.layoutRoot)
-    })
+  if (text) {
+    const { lastContentOffsetX: x, lastContentOffsetY: y } = node
+    context.translate(x, y)
+    drawNode(context, text.layoutRoot)
+    context.translate(-x, -y)
+  }
   drawInput(context, node, { ...theming, pixelRatio: view.pixelRatio })
 }

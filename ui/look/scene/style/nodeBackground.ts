@@ -3,6 +3,8 @@ import { lookColorToCSS } from '../../../kit/color/look/lookColor.ts'
 import type { Size } from '../view.ts'
 import { toCanvasConicGradient, toCanvasLinearGradient, toCanvasRadialGradient } from './gradients.ts'
 
+export const TRANSPARENT = 'rgba(0,0,0,0)'
+
 /** What a box is filled with. */
 export class NodeBackground {
   constructor(private readonly element: P.Look.Element) {}
@@ -18,11 +20,11 @@ export class NodeBackground {
     const { background, element } = this
     if (element.IsOfKind('BackgroundColor')) return lookColorToCSS(element.value.color)
     if (background?.IsOfKind('Image')) return 'red'
-    if (!background?.IsOfKind('Gradient')) return this.getSolidColor() ?? 'rgba(0,0,0,0)'
+    if (!background?.IsOfKind('Gradient')) return this.getSolidColor() ?? TRANSPARENT
     const gradient: P.Look.Gradient = background.value
     if (gradient.IsOfKind('Linear')) return toCanvasLinearGradient(gradient.value, context, size)
     if (gradient.IsOfKind('Radial')) return toCanvasRadialGradient(gradient.value, context, size)
     if (gradient.IsOfKind('Conic')) return toCanvasConicGradient(gradient.value, context, size)
-    return 'rgba(0,0,0,0)'
+    return TRANSPARENT
   }
 }
