@@ -3,6 +3,7 @@ import * as P from '#protocol'
 import { InputKind } from '../values/kinds.ts'
 import { IDENTITY } from '../values/matrix.ts'
 import { degrees, percentage, pixels } from '../values/units.ts'
+import { textInputCaretIndex } from './inputs/textLine.ts'
 import { paint, type PaintOptions } from './paint.ts'
 import { forgetPaintedArea } from './paintedArea.ts'
 import { Picture } from './picture.ts'
@@ -152,6 +153,25 @@ it('paints inputs, and a list over what lies below the box', () => {
     [255, 255, 255, 255],
   ])
   expect(at(30, 50 + 35 + 27 + 20)).toEqual([191, 191, 255, 255])
+})
+
+it('puts the caret where the letter is seen, whether a long text is scrolled or not', () => {
+  const text = 'A text that is longer than its field'
+  const [, field] = open(box(0, 0, 100))
+  const indexAtStart = (isFocused: boolean) => {
+    const selection = { selectionStart: text.length, selectionEnd: text.length, selectionDirection: null }
+    const state = {
+      kind: InputKind.TextInput,
+      isFocused,
+      placeholder: '',
+      readonly: false,
+      text,
+      ...selection,
+    } as const
+    return textInputCaretIndex(context, field, state, { x: 8, y: 10 })
+  }
+  expect(indexAtStart(false)).toBe(0)
+  expect(indexAtStart(true)).toBeGreaterThan(15)
 })
 
 it('paints anew only where something changed', () => {

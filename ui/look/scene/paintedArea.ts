@@ -73,7 +73,8 @@ function findPaintedArea(node: SceneNode): Area {
   const layout = textLayoutOf(node)
   if (layout) area = joined(area, moved(textAreaOf(layout), lastContentOffsetX, lastContentOffsetY))
   const input = inputAreaOf(node)
-  if (input) area = joined(area, moved(input, lastContentOffsetX, lastContentOffsetY))
+  // The frame's line lies half outside, and is thicker on a finer screen.
+  if (input) area = joined(area, grown(moved(input, lastContentOffsetX, lastContentOffsetY), 4))
 
   // Half a pixel more for soft edges
   const seen = grown(areaOf(worldMatrix, area), 1 + scaleOf(worldMatrix) / 2)
