@@ -9,6 +9,8 @@ interface Options {
   /** Draws one frame, in Canvas space, on an empty canvas, or on the last frame if that is kept and not stale. */
   render(context: CanvasRenderingContext2D, time: number, isStale: boolean): void
   keepsLastFrame?: boolean
+  /** False while there is nothing to draw: an empty canvas then costs nothing. */
+  hasPicture?(): boolean
   /** Draw it anew whenever the look is drawn. */
   followsLook?: boolean
 }
@@ -16,7 +18,7 @@ interface Options {
 /** Keeps a canvas as sharp as the screen, and draws it when a frame was asked for. */
 export function useCanvasRenderLoop(
   canvas: Readonly<Ref<HTMLCanvasElement | null>>,
-  { render, keepsLastFrame, followsLook }: Options,
+  { render, keepsLastFrame, hasPicture = () => true, followsLook }: Options,
 ) {
   const rendering = injectRenderingContext()
   const canvasRenderingContext = shallowRef<CanvasRenderingContext2D | null>(null)
@@ -24,15 +26,19 @@ export function useCanvasRenderLoop(
   const { pixelRatio } = useDevicePixelRatio()
   const { renderToBuffer, drawBufferToCanvas } = createCanvasBuffer()
   let isStale = true
+  let isEmpty = false
   const step = {
     followsLook,
     draw(time: number) {
       const context = canvasRenderingContext.value
       if (!context?.canvas.width || !context.canvas.height) return
+      const wasEmpty = isEmpty
+      isEmpty = !hasPicture()
+      if (isEmpty && wasEmpty && !isStale) return
       context.resetTransform()
       if (!keepsLastFrame) context.clearRect(0, 0, context.canvas.width, context.canvas.height)
       context.setTransform(...multiply(scaling(devicePixelRatio), rendering.camera.value.matrix))
-      render(context, time, isStale)
+      if (!isEmpty) render(context, time, isStale)
       isStale = false
     },
   }
