@@ -1,5 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { SceneNode } from '../scene/sceneNode.ts'
+import { PAN_CLICK_TOLERANCE } from '../values/geometry.ts'
 import type { Rendering } from './context.ts'
 import { useNodeMoving, useNodeResizing, useNodeRotating } from './gestures/nodeGestures.ts'
 import { cursorOf, type Grip, gripAt, permissionsOf } from './grips.ts'
@@ -41,15 +42,17 @@ export function useSelectTool(rendering: Rendering, requestFrame: () => void) {
     if (found) setHoveredNode(found.kind === 'move' ? found.node.nodeId : null)
   }
   return {
-    isGesturing,
-    /** The click after a press that never moved is one of its own. */
-    isEndingGesture: () => performance.now() - endedAt < CLICK_DELAY,
+    /** The click after a gesture, or after a drag that moved nothing, selects nothing. After a still press it does. */
+    isEndingGesture({ clientX, clientY }: MouseEvent) {
+      const distance = Math.hypot(clientX - pressedAt.clientX, clientY - pressedAt.clientY)
+      return performance.now() - endedAt < CLICK_DELAY || distance > PAN_CLICK_TOLERANCE
+    },
     press(context: CanvasRenderingContext2D, event: PointerEvent) {
       const found = gripAt(rendering, context, event)
       hold(found)
-      if (!found) return false
       pressedAt = event
       hasMoved = false
+      if (!found) return false
       const { node } = found
       const parent = getNode(node.parentNodeId)
       if (found.kind === 'resize') startResizing(event, node, parent, found.handle)

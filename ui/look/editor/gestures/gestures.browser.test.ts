@@ -74,7 +74,7 @@ test.each(Object.entries(PARENTS))('a box follows the pointer in a %s parent, at
 })
 
 test('a press that never moves is a click, and a finger finds what it never hovered', async () => {
-  const { boxes, drag, drawn, rendering } = await showWithPointer(box(100, 100), box(400, 100))
+  const { boxes, drag, rendering } = await showWithPointer(box(100, 100), box(400, 100))
   const [node] = boxes()
   const middle = { x: 150, y: 150 }
   const place = () => node!.getOffset({ width: 0, height: 0 })
@@ -86,8 +86,9 @@ test('a press that never moves is a click, and a finger finds what it never hove
   await drag({ x: 230, y: 208 }, { x: 250, y: 208 }, 'touch')
   expect([place(), node!.lastWidth]).toEqual([{ x: 120, y: 100 }, 120])
   await new Promise(resolve => setTimeout(resolve, 120))
+  await drag({ x: 300, y: 300 }, { x: 450, y: 150 })
+  expect(rendering.selectedNodes.value).toEqual([node])
   await drag(middle, middle, 'touch')
-  await drawn()
   expect(rendering.selectedNodes.value).toEqual([])
 })
 
