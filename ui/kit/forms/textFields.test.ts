@@ -1,4 +1,4 @@
-import { defineComponent, h, nextTick, ref } from 'vue'
+import { defineComponent, h, nextTick, onErrorCaptured, ref } from 'vue'
 import { expect, test } from 'vitest'
 import { mount } from '#ui/testing.ts'
 import TextArea from './TextArea.vue'
@@ -62,6 +62,20 @@ test('a value from elsewhere waits until nobody writes', async () => {
   value.value = ''
   await nextTick()
   expect(box.value).toBe('')
+})
+
+test('a field that is taken away while somebody writes in it ends in peace', async () => {
+  const isThere = ref(true)
+  const problems: unknown[] = []
+  const Owner = defineComponent(() => {
+    onErrorCaptured(error => problems.push(error) < 0)
+    return () => isThere.value && h(TextInput, { modelValue: 'Ann' })
+  })
+  const box = (await mount(Owner)).find('input')!
+  isThere.value = false
+  await nextTick()
+  box.dispatchEvent(new Event('change'))
+  expect(problems).toEqual([])
 })
 
 test('a refused text stays and is marked until a better one is written', async () => {

@@ -53,8 +53,10 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
         if (props.updateOn === 'input') handOver(draft.value)
       },
       change() {
+        // The browser also says so when the field is taken away while somebody writes in it.
+        if (!el.value) return
         isWriting = false
-        draft.value = el.value!.value
+        draft.value = el.value.value
         if (props.updateOn !== 'input') handOver(tidy(draft.value))
       },
       async blur() {
