@@ -156,9 +156,8 @@ it('paints inputs, and a list over what lies below the box', () => {
 })
 
 it('puts the caret where the letter is seen, whether a long text is scrolled or not', () => {
-  const text = 'A text that is longer than its field'
   const [, field] = open(box(0, 0, 100))
-  const indexAtStart = (isFocused: boolean) => {
+  const indexAtStart = (isFocused: boolean, text = 'A text that is longer than its field') => {
     const selection = { selectionStart: text.length, selectionEnd: text.length, selectionDirection: null }
     const state = {
       kind: InputKind.TextInput,
@@ -172,6 +171,12 @@ it('puts the caret where the letter is seen, whether a long text is scrolled or 
   }
   expect(indexAtStart(false)).toBe(0)
   expect(indexAtStart(true)).toBeGreaterThan(15)
+
+  // It has room in the field, but not between its paddings.
+  context.font = '16px sans-serif'
+  let text = ''
+  while (context.measureText(text).width < 90) text += 'i'
+  expect(indexAtStart(true, text)).toBeGreaterThan(0)
 })
 
 it('paints anew only where something changed', () => {

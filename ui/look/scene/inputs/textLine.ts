@@ -20,9 +20,9 @@ const textOf = (state: LineState) => (state.kind === InputKind.Number ? String(s
 /** How far a text that is too long is moved while somebody writes, so that the caret can be seen. */
 function scrollOf(context: CanvasRenderingContext2D, node: SceneNode, state: LineState) {
   const text = textOf(state)
-  const room = node.lastContentWidth
+  const room = node.lastContentWidth - 2 * PADDING
   if (!isActive(state) || widthBefore(context, text, text.length) <= room) return 0
-  return Math.max(0, widthBefore(context, text, caretOf(state)) - (room - 2 * PADDING))
+  return Math.max(0, widthBefore(context, text, caretOf(state)) - room)
 }
 
 /** On the middle line of a field with one row; pale when it only says what to enter. */
