@@ -16,12 +16,22 @@ export const togglePath = () => roundedPath(0, 0, TOGGLE_WIDTH, TOGGLE_HEIGHT)
 export function drawToggleInput(
   context: CanvasRenderingContext2D,
   node: SceneNode,
-  { value }: ToggleInputState,
-  { accentColor }: InputPaintOptions,
+  { isFocused, value }: ToggleInputState,
+  { accentColor, pixelRatio }: InputPaintOptions,
 ) {
   withNodeContentTransform(context, node, () => {
+    const track = togglePath()
+    // Without an edge, one that is off can't be seen on a new box.
+    context.strokeStyle = 'rgb(0, 0, 0)'
+    context.lineWidth = pixelRatio
+    context.stroke(track)
     context.fillStyle = value ? accentColor : 'rgb(128, 128, 128)'
-    context.fill(togglePath())
+    context.fill(track)
+    if (isFocused) {
+      context.strokeStyle = accentColor
+      context.lineWidth = 2
+      context.stroke(roundedPath(-3, -3, TOGGLE_WIDTH + 6, TOGGLE_HEIGHT + 6))
+    }
     context.fillStyle = 'rgb(255, 255, 255)'
     context.fill(roundedPath(value ? 26 : 2, 2, 20, 20))
   })
