@@ -1,9 +1,10 @@
 import * as P from '#protocol'
 import { LocatedError } from '#client/util/errors.ts'
 import { gradientPresetColor } from './defaults.ts'
+import { createGradient, type GradientStop } from './gradients.ts'
 import { degrees, percentage } from './units.ts'
 
-const { Background, Gradient } = P.Look
+const { Background } = P.Look
 
 /** The colours that a background is made of, in order. */
 export function backgroundColors({ background }: P.Look.Display): P.Look.Color[] {
@@ -12,31 +13,24 @@ export function backgroundColors({ background }: P.Look.Display): P.Look.Color[]
   return (background.value.value.stops?.values ?? []).flatMap(({ color }) => color ?? [])
 }
 
-type Presets = Record<string, (primary: P.Look.Color, secondary: P.Look.Color) => P.Look.Background>
+type Preset = (primary: P.Look.Color, secondary: P.Look.Color) => P.Look.Background
+const gradientPreset =
+  <Position>(
+    kind: P.Look.Gradient['is'],
+    Stop: new (fields: { color: P.Look.Color; stop: Position }) => GradientStop,
+    [start, end]: [Position, Position],
+    angle?: P.Look.Degrees,
+  ): Preset =>
+  (primary, secondary) => {
+    const stops = [new Stop({ color: primary, stop: start }), new Stop({ color: secondary, stop: end })]
+    return Background.Gradient(createGradient(kind, stops, angle))
+  }
 const PRESETS = {
-  conic: (primary, secondary) => {
-    const { ConicGradient, ConicGradientStop: Stop, ConicGradientStopList } = P.Look
-    const stops = [new Stop({ color: primary, stop: degrees(0) }), new Stop({ color: secondary, stop: degrees(360) })]
-    return Background.Gradient(Gradient.Conic(new ConicGradient({ stops: new ConicGradientStopList(stops) })))
-  },
-  linear: (primary, secondary) => {
-    const { LinearGradient, LinearGradientStop: Stop, LinearGradientStopList } = P.Look
-    const stops = new LinearGradientStopList([
-      new Stop({ color: primary, stop: percentage(0) }),
-      new Stop({ color: secondary, stop: percentage(100) }),
-    ])
-    return Background.Gradient(Gradient.Linear(new LinearGradient({ direction: degrees(180), stops })))
-  },
-  radial: (primary, secondary) => {
-    const { RadialGradient, RadialGradientStop: Stop, RadialGradientStopList } = P.Look
-    const stops = new RadialGradientStopList([
-      new Stop({ color: primary, stop: percentage(0) }),
-      new Stop({ color: secondary, stop: percentage(100) }),
-    ])
-    return Background.Gradient(Gradient.Radial(new RadialGradient({ stops })))
-  },
+  conic: gradientPreset('Conic', P.Look.ConicGradientStop, [degrees(0), degrees(360)]),
+  linear: gradientPreset('Linear', P.Look.LinearGradientStop, [percentage(0), percentage(100)], degrees(180)),
+  radial: gradientPreset('Radial', P.Look.RadialGradientStop, [percentage(0), percentage(100)]),
   solid: primary => Background.Solid(primary),
-} satisfies Presets
+} satisfies Record<string, Preset>
 export type BackgroundKind = keyof typeof PRESETS
 
 /** A background of another kind in the first colours of the one that the box has. */
