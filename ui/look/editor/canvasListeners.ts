@@ -1,6 +1,6 @@
 import { onBeforeUnmount, onMounted } from 'vue'
 
-export const CANVAS_EVENTS = ['Click', 'ContextMenu', 'PointerDown', 'PointerMove', 'PointerOut', 'PointerUp'] as const
+const CANVAS_EVENTS = ['Click', 'ContextMenu', 'PointerDown', 'PointerMove', 'PointerOut', 'PointerUp'] as const
 type EventName = (typeof CANVAS_EVENTS)[number]
 
 /** True keeps the event from those after it. */

@@ -11,7 +11,7 @@ import type { ToolMode } from '../values/kinds.ts'
 import type { SnappingGrid } from '../values/snappingGrid.ts'
 import type { Camera } from './camera.ts'
 import type { CanvasListeners } from './canvasListeners.ts'
-import type { useDrawPath } from './drawPath.ts'
+import type { useDrawPath } from './draw/drawPath.ts'
 import type { Frames } from './frames.ts'
 import { createRendering } from './rendering.ts'
 

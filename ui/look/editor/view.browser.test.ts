@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, type EffectScope, nextTick, shallowRef } from 'vue'
 import { useElementSize } from './elements.ts'
-import { usePointerGesture } from './pointerGesture.ts'
+import { usePointerGesture } from './gestures/pointerGesture.ts'
 
 let scope: EffectScope
 let box: HTMLElement

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { ColorUtil } from '../../kit/base/colorUtil.ts'
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { animationProgress } from '../values/easing.ts'
 import { TimingFunction } from '../values/kinds.ts'
 import { interpolateUnit } from '../values/units.ts'

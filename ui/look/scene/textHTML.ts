@@ -1,8 +1,8 @@
 import { getHTMLFromFragment, getSchema } from '@tiptap/core'
 import { Node, type Schema } from '@tiptap/pm/model'
 import type * as P from '#protocol'
-import { openDocument } from '../../editor/convert/openDocument.ts'
-import { schemaExtensions } from '../../editor/schema/extensions.ts'
+import { openDocument } from '#ui/editor/convert/openDocument.ts'
+import { schemaExtensions } from '#ui/editor/schema/extensions.ts'
 
 let schema: Schema | undefined
 

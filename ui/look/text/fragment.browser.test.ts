@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { editorContentStyleSheet } from '../../editor/contentStyleSheet.ts'
+import { editorContentStyleSheet } from '#ui/editor/contentStyleSheet.ts'
 import { parseHTMLFragment } from './fragment.ts'
 import { buildStyledTree } from './styledTree.ts'
 

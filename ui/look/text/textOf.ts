@@ -1,4 +1,4 @@
-import { editorContentStyleSheet } from '../../editor/contentStyleSheet.ts'
+import { editorContentStyleSheet } from '#ui/editor/contentStyleSheet.ts'
 import { createVarResolver } from './customProperties.ts'
 import { parseHTMLFragment } from './fragment.ts'
 import { assertWidth, createMeasuring, layoutTree } from './layout.ts'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { cssToLookColor, lookColorToCSS } from '../../kit/color/look/lookColor.ts'
+import { cssToLookColor, lookColorToCSS } from '#ui/kit/color/look/lookColor.ts'
 import { backgroundColors, createBackgroundOfKind } from './background.ts'
 import { gradientStopPercentage } from './gradients.ts'
 import { degrees, percentage, pixels } from './units.ts'

@@ -49,7 +49,6 @@ export interface ToggleInputState extends Common {
 
 /** The form input that a box carries. It belongs to the scene, not to the look. */
 export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState
-export type InputStateOf<Kind extends InputKind> = Extract<InputState, { kind: Kind }>
 
 /** A new state keeps what the old one said of a placeholder and of being read only. */
 export function createInputState(kind: InputKind, previous: InputState | null = null): InputState {

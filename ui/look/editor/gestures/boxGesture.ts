@@ -4,7 +4,7 @@ import type { Point } from '../../values/matrix.ts'
 import { pixelsToMatchingUnit } from '../../values/units.ts'
 import { toChildPoint } from '../childPoint.ts'
 import type { Rendering } from '../context.ts'
-import { usePointerGesture } from '../pointerGesture.ts'
+import { usePointerGesture } from './pointerGesture.ts'
 import type { Box } from './resizeBox.ts'
 import { type Surroundings, surroundingsIn } from './surroundings.ts'
 

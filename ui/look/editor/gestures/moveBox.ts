@@ -1,5 +1,6 @@
 import type { Point } from '../../values/matrix.ts'
-import type { Size, Surroundings } from './surroundings.ts'
+import type { Size } from '../../scene/view.ts'
+import type { Surroundings } from './surroundings.ts'
 
 const within = (value: number, most: number) => Math.max(Math.min(value, most), 0)
 

@@ -10,7 +10,8 @@ import {
   transformDelta,
   translation,
 } from '../../values/matrix.ts'
-import type { Size, Surroundings } from './surroundings.ts'
+import type { Size } from '../../scene/view.ts'
+import type { Surroundings } from './surroundings.ts'
 
 /** As its fields say: before it is turned. */
 export interface Box extends Point, Size {}

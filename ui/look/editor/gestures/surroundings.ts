@@ -1,11 +1,8 @@
 import type { SceneNode } from '../../scene/sceneNode.ts'
+import type { Size } from '../../scene/view.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { SnappingGrid } from '../../values/snappingGrid.ts'
 
-export interface Size {
-  width: number
-  height: number
-}
 /** Where a box may go in its parent, and what it lines up with there. */
 export interface Surroundings extends Size {
   snap(point: Point): Point

@@ -1,6 +1,6 @@
 import { h } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { mount } from '../../../testing.ts'
+import { mount } from '#ui/testing.ts'
 import CreatorSidebar from './CreatorSidebar.vue'
 import type { SidebarTab } from './creatorSidebar.ts'
 

@@ -1,4 +1,4 @@
-import { ColorUtil } from '../../../kit/base/colorUtil.ts'
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import type { SceneNode } from '../sceneNode.ts'
 import type { Theming } from '../view.ts'
 import { FIELD_RADIUS, LINE_HEIGHT, PADDING } from './measures.ts'

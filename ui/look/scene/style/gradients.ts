@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { lookColorToCSS } from '../../../kit/color/look/lookColor.ts'
+import { lookColorToCSS } from '#ui/kit/color/look/lookColor.ts'
 import { degreesToRadians } from '../../values/angles.ts'
 import { type GradientStop, spreadStop } from '../../values/gradients.ts'
 import type { Size } from '../view.ts'

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { lookColorToCSS } from '../../../kit/color/look/lookColor.ts'
+import { lookColorToCSS } from '#ui/kit/color/look/lookColor.ts'
 import { unitToPixels } from '../../values/units.ts'
 import type { AnimatedValues, Sides } from '../animatedValues.ts'
 import type { Size } from '../view.ts'

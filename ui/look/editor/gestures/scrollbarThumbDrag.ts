@@ -1,8 +1,8 @@
-import type { Hit } from '../scene/hitTest.ts'
-import type { SceneNode } from '../scene/sceneNode.ts'
-import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../values/coordinates.ts'
-import { inverse, transform } from '../values/matrix.ts'
-import type { Rendering } from './context.ts'
+import type { Hit } from '../../scene/hitTest.ts'
+import type { SceneNode } from '../../scene/sceneNode.ts'
+import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
+import { inverse, transform } from '../../values/matrix.ts'
+import type { Rendering } from '../context.ts'
 
 interface ScrollbarThumbDrag {
   axis: 'vertical' | 'horizontal'

@@ -1,7 +1,7 @@
-import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../values/coordinates.ts'
-import { mirrorPoint } from '../values/geometry.ts'
-import { toChildPoint } from './childPoint.ts'
-import type { Rendering } from './context.ts'
+import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
+import { mirrorPoint } from '../../values/geometry.ts'
+import { toChildPoint } from '../childPoint.ts'
+import type { Rendering } from '../context.ts'
 import { isOnTerminal, paintDrawPath } from './paintDrawPath.ts'
 
 /** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */

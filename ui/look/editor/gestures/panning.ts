@@ -1,7 +1,7 @@
-import type { Rendering } from './context.ts'
-import { type Coordinate, coordinateDelta, pointerCoordinate } from '../values/coordinates.ts'
-import { ToolMode } from '../values/kinds.ts'
-import { PAN_CLICK_TOLERANCE } from '../values/geometry.ts'
+import type { Rendering } from '../context.ts'
+import { type Coordinate, coordinateDelta, pointerCoordinate } from '../../values/coordinates.ts'
+import { ToolMode } from '../../values/kinds.ts'
+import { PAN_CLICK_TOLERANCE } from '../../values/geometry.ts'
 import { usePointerGesture } from './pointerGesture.ts'
 
 /** The look follows the pointer of the Move tool. */

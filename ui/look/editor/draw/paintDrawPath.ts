@@ -1,6 +1,6 @@
-import type { Theming } from '../scene/view.ts'
-import { DRAW_POINT_RADIUS, mirrorPoint } from '../values/geometry.ts'
-import type { Point } from '../values/matrix.ts'
+import type { Theming } from '../../scene/view.ts'
+import { DRAW_POINT_RADIUS, mirrorPoint } from '../../values/geometry.ts'
+import type { Point } from '../../values/matrix.ts'
 import type { PathEntry, useDrawPath } from './drawPath.ts'
 
 /** Of the circle around the first point, in the look's own lengths. */

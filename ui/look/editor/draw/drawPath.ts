@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type { Point } from '../values/matrix.ts'
+import type { Point } from '../../values/matrix.ts'
 
 /** A corner of a drawn shape, with what pulls the line on its way in and out. All in Canvas space. */
 export interface PathEntry {
