@@ -1,3 +1,4 @@
+import type { Size, View } from '../scene/view.ts'
 import { inverse, type Matrix, multiply, scaling, translation } from '../values/matrix.ts'
 
 export const MIN_ZOOM = 0.5
@@ -36,6 +37,11 @@ export class Camera {
   }
   get inverseMatrix() {
     return inverse(this.matrix)
+  }
+  /** What a canvas shows whose size is given in device pixels. */
+  viewOn({ width, height }: Size): View {
+    const pixelRatio = devicePixelRatio
+    return { pixelRatio, camera: this.matrix, width: width / pixelRatio, height: height / pixelRatio }
   }
   applyCoordinateDeltaToPosition({ deltaX, deltaY }: { deltaX: number; deltaY: number }) {
     this.position = { x: this.position.x + deltaX, y: this.position.y + deltaY }

@@ -1,5 +1,6 @@
 import { useDevicePixelRatio, useEventListener } from '@vueuse/core'
 import { onBeforeUnmount, onMounted, type Ref, shallowRef, watch } from 'vue'
+import { pointerCoordinate } from '../values/coordinates.ts'
 import { multiply, scaling } from '../values/matrix.ts'
 import { createCanvasBuffer } from './canvasBuffer.ts'
 import { injectRenderingContext } from './context.ts'
@@ -63,5 +64,8 @@ export function useCanvasRenderLoop(
   onBeforeUnmount(() => rendering.frames.remove(step))
   useEventListener(canvas, 'contextlost', () => (canvasRenderingContext.value = null))
   useEventListener(canvas, 'contextrestored', resize)
-  return { canvasRenderingContext, requestFrame }
+  /** What is under the pointer, once there is something to ask. */
+  const hitAt = (event: MouseEvent) =>
+    canvasRenderingContext.value && rendering.hitTest(canvasRenderingContext.value, pointerCoordinate(event))
+  return { canvasRenderingContext, hitAt, requestFrame }
 }

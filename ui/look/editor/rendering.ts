@@ -9,7 +9,6 @@ import { hitTest } from '../scene/hitTest.ts'
 import { Picture } from '../scene/picture.ts'
 import { place } from '../scene/place.ts'
 import { buildSceneGraph } from '../scene/sceneGraph.ts'
-import type { View } from '../scene/view.ts'
 import { type Coordinate, convertCoordinate, CoordinateSpace } from '../values/coordinates.ts'
 import { ToolMode } from '../values/kinds.ts'
 import { IDENTITY, translation } from '../values/matrix.ts'
@@ -65,17 +64,13 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
   // The scene
   const sceneGraph = buildSceneGraph(rootDisplay)
   const rootNode = computed(() => sceneGraph.nodeMap.get(sceneGraph.root ?? '') ?? null)
-  function viewOf({ width, height }: { width: number; height: number }): View {
-    const pixelRatio = devicePixelRatio
-    return { pixelRatio, camera: camera.value.matrix, width: width / pixelRatio, height: height / pixelRatio }
-  }
   let picture = new Picture()
   useEventListener(document.fonts, 'loadingdone', () => {
     picture = new Picture()
     markNeedsRender()
   })
   const animations = useAnimations()
-  const placeScene = () => canvas.value && place(sceneGraph, viewOf(canvas.value))
+  const placeScene = () => canvas.value && place(sceneGraph, camera.value.viewOn(canvas.value))
   const operations = useSceneOperations({
     sceneGraph,
     coordinateConversionContext,
@@ -140,7 +135,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     renderSceneGraph(context, time, isStale) {
       needsRender.value = false
       if (!sceneGraph.root) return console.warn('Root Id is null.')
-      const view = viewOf(context.canvas)
+      const view = camera.value.viewOn(context.canvas)
       const isMoving = animations.activeAnimations.size > 0
       animations.animate(sceneGraph, time)
       // Once more after the last step, when everything is itself again

@@ -1,5 +1,4 @@
-import type { GradientStop } from '../../values/gradients.ts'
-import { gradientStopPercentage } from '../../values/gradients.ts'
+import { type GradientStop, gradientStopPercentage } from '../../values/gradients.ts'
 import { degrees, percentage } from '../../values/units.ts'
 
 /** A stop that stays itself while the stops change their order and their values. */
