@@ -52,7 +52,8 @@ export function gripAt(rendering: Rendering, context: CanvasRenderingContext2D, 
     if (isOnPill(turningHandleOf(node, devicePixelRatio).circle, point, reach)) return { kind: 'rotate', node }
   if (!nodes.length) return null
   const hit = rendering.hitTest(context, pointerCoordinate(event))
-  if (hit?.scrollbarHitTarget) return null
+  // Where somebody writes, a drag selects text.
+  if (hit?.scrollbarHitTarget || hit?.input?.isFocused) return null
   for (const node of nodes)
     if (permissionsOf(rendering, node).canMove && isInside(node, point) && !(hit && isIn(rendering, hit.node, node)))
       return { kind: 'move', node }

@@ -5,6 +5,7 @@ import { page, userEvent } from 'vitest/browser'
 import { box, showLook } from '../../testing.ts'
 import type { InputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
+import { pixels } from '../../values/units.ts'
 
 beforeEach(() => page.viewport(1000, 600))
 const FIELD = { isFocused: false, placeholder: 'Name', readonly: false, selectionStart: null, selectionEnd: null }
@@ -14,7 +15,15 @@ async function showInput(input: { kind: InputKind } & Record<string, unknown>) {
   rendering.change(node!, () => (node!.inputState = { ...FIELD, selectionDirection: null, ...input } as InputState))
   await drawn()
   const click = (x: number, y: number) => userEvent.click(area, { position: { x: 100 + x, y: 100 + y } })
-  return { area, click, drawn, selected: rendering.selectedNodeIds, state: () => node!.inputState }
+  return {
+    area,
+    click,
+    drawn,
+    node: node!,
+    rendering,
+    selected: rendering.selectedNodeIds,
+    state: () => node!.inputState,
+  }
 }
 
 test('a text field on the canvas is typed into where it was clicked', async () => {
@@ -28,7 +37,14 @@ test('a text field on the canvas is typed into where it was clicked', async () =
 })
 
 test('a drag selects text in a field on the canvas, and a click takes the selection back', async () => {
-  const { area, click, state } = await showInput({ kind: InputKind.TextArea, rows: 3, text: 'one\ntwo' })
+  const { area, click, node, rendering, state } = await showInput({
+    kind: InputKind.TextArea,
+    rows: 3,
+    text: 'one\ntwo',
+  })
+  // Also in a selected box, which moves when it is dragged elsewhere.
+  rendering.selectNode(node)
+  await click(9, 15)
   const { left, top } = area.getBoundingClientRect()
   const point = (type: string, x: number, y: number) =>
     area.dispatchEvent(
@@ -39,6 +55,7 @@ test('a drag selects text in a field on the canvas, and a click takes the select
   point('pointermove', 9, 15)
   for (const type of ['pointerup', 'click']) point(type, 9, 15)
   await expect.poll(state).toMatchObject({ selectionStart: 0, selectionEnd: 7, selectionDirection: 'backward' })
+  expect(node.display?.x).toEqual(pixels(100))
   await click(9, 15)
   await expect.poll(state).toMatchObject({ selectionStart: 0, selectionEnd: 0 })
 })
