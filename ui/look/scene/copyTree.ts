@@ -1,4 +1,4 @@
-import { cloneLookElement } from '../values/elements.ts'
+import { cloneLookElement } from '../values/cloneLookElement.ts'
 import { addTree, type SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
 
