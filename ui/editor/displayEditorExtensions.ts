@@ -4,12 +4,12 @@ import { Placeholder } from '@tiptap/extensions'
 import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { NodeName } from './model/names.ts'
+import { pastedText } from './paste/pastedText.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
 import { details, detailsContent, detailsSummary, stockExtensions } from './schema/extensions.ts'
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
 import { mSpoiler } from './schema/mSpoiler.ts'
-import { pastedLines } from './schema/pastedLines.ts'
 import { commandList } from './slash/commandList.ts'
 import AddLink from './toolbar/AddLink.vue'
 import CustomEmojiComponent from './views/CustomEmojiComponent.vue'
@@ -50,7 +50,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   }),
   mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
   NodeRange.configure({ depth: 0 }),
-  pastedLines,
+  pastedText,
 ]
 
 /** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */

@@ -5,6 +5,7 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { SUPPORTED_IMAGE_TYPES } from '#ui/kit/forms/files.ts'
 import { JSONContentBuilder as build, type ImageAttributes } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
+import { holdsText } from '../paste/pastedHTML.ts'
 
 interface Options {
   onEmojiTrigger(): void
@@ -73,8 +74,12 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
     addProseMirrorPlugins() {
       const { editor } = this
       const props: EditorProps = {
-        handlePaste: (_view, { clipboardData }) => pasteFiles(editor, [...(clipboardData?.files ?? [])]),
-        handleDrop: (_view, event, _slice, moved) => !moved && dropFiles(editor, event),
+        // Office programs add a picture of the text that they copy.
+        handlePaste: (_view, { clipboardData }) =>
+          !holdsText(clipboardData?.getData('text/html') ?? '') &&
+          pasteFiles(editor, [...(clipboardData?.files ?? [])]),
+        // The browser adds a file to a picture that is dragged within the page.
+        handleDrop: (view, event) => !view.dragging && dropFiles(editor, event),
       }
       return [new Plugin({ key: new PluginKey('customCommandsPaste'), props })]
     },

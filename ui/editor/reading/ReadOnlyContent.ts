@@ -3,6 +3,7 @@ import { type Component, type FunctionalComponent, h, type VNodeChild } from 'vu
 import Link from '#ui/kit/type/Link.vue'
 import { toSafeHref } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
+import { chosenStyles } from '../schema/textStyles.ts'
 import CustomEmojiComponent from '../views/CustomEmojiComponent.vue'
 import KeptElementComponent from '../views/KeptElementComponent.vue'
 import MentionComponent from '../views/MentionComponent.vue'
@@ -71,7 +72,14 @@ const MARKS: Record<MarkName, Wrap> = {
   [MarkName.Code]: wrapIn('code', 'de-code'),
   [MarkName.MSpoiler]: inner => h(Spoiler, null, inner),
   [MarkName.TextStyle]: (inner, { color, backgroundColor, fontFamily }) =>
-    h('span', { style: { color, backgroundColor, fontFamily } }, inner()),
+    h(
+      'span',
+      {
+        style: { color, backgroundColor, fontFamily },
+        ...chosenStyles({ color, backgroundColor, fontFamily }),
+      },
+      inner(),
+    ),
   [MarkName.Link]: (inner, { href }) => {
     const address = toSafeHref(href)
     return address ? h(Link, { class: 'de-link', href: address }, inner) : inner()

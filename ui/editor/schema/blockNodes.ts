@@ -2,8 +2,8 @@ import { Node } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
 import { toSafePictureAddress } from '../links.ts'
 import { NodeName } from '../model/names.ts'
+import { readPicture } from './pictures.ts'
 
-const UUID = /^[\da-f-]{36}$/i
 const hidden = { default: null, rendered: false }
 
 /**
@@ -13,19 +13,7 @@ const hidden = { default: null, rendered: false }
 export const mImage = Image.extend({
   name: NodeName.MImage,
   addAttributes: () => ({ customSource: hidden, file: hidden, uuid: hidden }),
-  parseHTML: () => [
-    {
-      tag: 'img[data-uuid]',
-      getAttrs: ({ dataset: { uuid = '' } }) => (UUID.test(uuid) ? { uuid } : false),
-    },
-    {
-      tag: 'img[src]',
-      getAttrs(element) {
-        const customSource = toSafePictureAddress(element.getAttribute('src'))
-        return customSource ? { customSource } : false
-      },
-    },
-  ],
+  parseHTML: () => [{ tag: 'img', getAttrs: picture => readPicture(picture) ?? false }],
   renderHTML: ({ node: { attrs } }) => [
     'img',
     attrs.uuid ? { 'data-uuid': attrs.uuid } : { src: toSafePictureAddress(attrs.customSource) },

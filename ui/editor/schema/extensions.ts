@@ -3,14 +3,14 @@ import Code from '@tiptap/extension-code'
 import { Details, DetailsContent, DetailsSummary } from '@tiptap/extension-details'
 import Subscript from '@tiptap/extension-subscript'
 import Superscript from '@tiptap/extension-superscript'
-import { FontFamily, TextStyle } from '@tiptap/extension-text-style'
 import StarterKit from '@tiptap/starter-kit'
 import { MarkName } from '../model/names.ts'
 import { keptElement, mImage } from './blockNodes.ts'
-import { backgroundColor, color } from './colors.ts'
 import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
 import { mLink } from './mLink.ts'
 import { mSpoiler } from './mSpoiler.ts'
+import { orderedList } from './orderedList.ts'
+import { textStyles } from './textStyles.ts'
 
 const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
 
@@ -26,18 +26,17 @@ export const stockExtensions: AnyExtension[] = [
   StarterKit.configure({
     blockquote: styled('blockquote'),
     bulletList: styled('unordered-list'),
-    orderedList: styled('ordered-list'),
     codeBlock: { ...styled('code-block'), enableTabIndentation: true, tabSize: 2 },
     code: false,
     link: false,
+    hardBreak: false,
     horizontalRule: false,
+    orderedList: false,
     trailingNode: false,
   }),
   code,
-  TextStyle,
-  color,
-  backgroundColor,
-  FontFamily,
+  orderedList.configure(styled('ordered-list')),
+  ...textStyles,
   Subscript,
   Superscript,
 ]

@@ -1,0 +1,80 @@
+const NUMBER = /^(\d+)[.)]$/
+/** "a)" or "1.2.", which no list of ours can draw. */
+const OTHER_NUMBER = /^[\da-z]+(\.[\da-z]+)*[.)]$/i
+
+/**
+ * Some office programs write each item as a paragraph with its level, which begins with a drawn bullet or number. They
+ * become lists again.
+ */
+function gatherItems(body: HTMLElement) {
+  const lists = new Set<Element | null>()
+  const createList = (tag: string) => {
+    const list = body.ownerDocument.createElement(tag)
+    lists.add(list)
+    return list
+  }
+  for (const item of body.querySelectorAll<HTMLElement>('p[style*="mso-list"]')) {
+    const level = Number(/mso-list:[^;]*\blevel(\d+)/i.exec(item.getAttribute('style')!)?.[1])
+    const drawn = item.querySelector('[style*="mso-list:Ignore" i]')
+    const sign = drawn?.textContent.trim() ?? ''
+    const number = NUMBER.exec(sign)?.[1]
+    if (!level || !drawn) continue
+    if (!number && OTHER_NUMBER.test(sign)) {
+      drawn.replaceWith(`${sign} `)
+      continue
+    }
+    drawn.remove()
+
+    const tag = number ? 'OL' : 'UL'
+    const before = item.previousElementSibling
+    let list = lists.has(before) ? before : null
+    for (let depth = 1; list && depth < level; depth++) {
+      const outer: Element = list.lastElementChild!
+      if (!lists.has(outer.lastElementChild)) outer.append(createList(tag))
+      list = outer.lastElementChild
+    }
+    if (list?.tagName !== tag) {
+      const next = createList(tag)
+      if (number) next.setAttribute('start', number)
+      if (list) list.after(next)
+      else item.before(next)
+      list = next
+    }
+    const entry = body.ownerDocument.createElement('li')
+    entry.append(...item.childNodes)
+    list.append(entry)
+    item.remove()
+  }
+}
+
+/** Where the first words of an item stand. */
+function firstLine(item: Element): Element {
+  const first = [...item.childNodes].find(node => node.textContent?.trim())
+  return first instanceof Element && first.matches('div, p, h1, h2, h3, h4, h5, h6') ? firstLine(first) : item
+}
+
+/** What is sent counts every list from 1. The items of one that counts otherwise become lines that begin with their number. */
+function writeNumbers(list: HTMLOListElement) {
+  const items = [...list.children].filter(item => item instanceof HTMLLIElement)
+  let next = list.start
+  const numbers = items.map(item => {
+    const number = item.hasAttribute('value') ? item.value : next
+    next = number + 1
+    return number
+  })
+  if (numbers.every((number, i) => number === i + 1)) return
+  for (const [i, item] of items.entries()) {
+    firstLine(item).prepend(`${numbers[i]}. `)
+    const line = item.ownerDocument.createElement('div')
+    line.append(...item.childNodes)
+    item.replaceWith(line)
+  }
+  list.replaceWith(...list.childNodes)
+}
+
+export function mendLists(body: HTMLElement) {
+  gatherItems(body)
+  // Some programs put an inner list behind its item, in place of into it.
+  for (const inner of body.querySelectorAll(':is(ol, ul) > :is(ol, ul)')) inner.previousElementSibling?.append(inner)
+  for (const list of body.querySelectorAll('ol')) writeNumbers(list)
+}

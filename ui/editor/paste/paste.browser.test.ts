@@ -1,0 +1,118 @@
+import { expect, test } from 'vitest'
+import { DisplayElementBuilder as build } from '../convert/displayElementBuilder.ts'
+import { openDocument } from '../convert/openDocument.ts'
+import { openForTyping, outlineOf } from '../testing.ts'
+
+const { createBlock: block, createText: text } = build
+
+/** How an office program writes an item of a list. */
+const officeItem = (sign: string, level: number, words: string) =>
+  `<p class=MsoListParagraph style='text-indent:-18pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
+  style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span style='font:7pt "Times New Roman"'>&nbsp;&nbsp;
+  </span></span></span><![endif]>${words}</p>`
+
+test.each([
+  ['lines', '<p>one<br>two<br><br>three</p>', 'paragraph(one) paragraph(two) paragraph paragraph(three)'],
+  ['lines without a paragraph', '12 Long Street<br>Springfield', 'paragraph(12 Long Street) paragraph(Springfield)'],
+  ['lines of a heading', '<h2>one<br>two</h2>', 'heading(one) heading(two)'],
+  ['lines of code', '<pre>one<br>  two</pre>', 'codeBlock(one\n  two)'],
+  [
+    'a summary as one line',
+    '<details><summary>one<br>two</summary><p>three</p></details>',
+    'details(detailsSummary(one two) detailsContent(paragraph(three)))',
+  ],
+  [
+    'line ends that a page shows',
+    '<span style="white-space: pre-wrap">one\n  two</span>',
+    'paragraph(one) paragraph(  two)',
+  ],
+  [
+    'blank lines, but not those that end a block',
+    '<div>one<br></div>\n<div><br></div><p>&nbsp;</p><p>two</p><br><p>three</p>',
+    'paragraph(one) paragraph paragraph paragraph(two) paragraph paragraph(three)',
+  ],
+  [
+    'a row of a table as a line',
+    '<table><tbody>\n<tr>\n<td>a</td>\n<td>1</td></tr>\n<tr><td></td><td></td></tr><tr><td><p>b</p></td></tr></tbody></table>',
+    'paragraph(a 1) paragraph paragraph(b)',
+  ],
+  [
+    'the lines of a mail that is laid out by tables',
+    '<table><tr><td><table><tr><td><p>one</p><p>two</p></td></tr></table></td><td>three</td></tr></table>',
+    'paragraph(one) paragraph(two) paragraph(three)',
+  ],
+  [
+    'lists of office programs without their drawn bullets',
+    ['·One', 'oInner', '·Two'].map(item => officeItem(item[0]!, item[0] === 'o' ? 2 : 1, item.slice(1))).join('\n'),
+    'bulletList(listItem(paragraph(One) bulletList(listItem(paragraph(Inner)))) listItem(paragraph(Two)))',
+  ],
+  [
+    'numbers that no list of ours can have as text',
+    `<ol><li>one</li></ol><ol start="4"><li>four</li><li>five</li></ol>${officeItem('b)', 1, 'letter')}`,
+    'orderedList(listItem(paragraph(one))) paragraph(4. four) paragraph(5. five) paragraph(b) letter)',
+  ],
+  ['emojis that other chats draw', 'Hi <img alt="🎉" src="https://a.example/b.png">!', 'paragraph(Hi 🎉!)'],
+])('pasting brings %s', async (_, html, expected) => {
+  const { editor } = await openForTyping()
+  editor.view.pasteHTML(html)
+  expect(outlineOf(editor)).toBe(expected)
+})
+
+test.each([
+  [
+    'no colours and fonts of other pages',
+    '<span style="color: red; font-family: Georgia">plain</span>',
+    [block([text('plain')])],
+  ],
+  [
+    'links that may be opened',
+    '<a class="button" href="//a.example">link</a> and <a href="javascript:alert(1)">text</a>',
+    [block([build.createLink('//a.example', 'link'), text(' and text')])],
+  ],
+  [
+    'pictures that may be shown',
+    '<img src="https://a.example/b.png"><img src="http://a.example/b.png"><img data-uuid="../../x">',
+    [build.createImage('https://a.example/b.png')],
+  ],
+])('pasting brings %s', async (_, html, elements) => {
+  const { editor, handle } = await openForTyping()
+  editor.view.pasteHTML(html)
+  expect(handle.save()).toEqual(build.createRoot(elements))
+})
+
+test('every line of a text is one, and a toggle list keeps its summary in one', async () => {
+  const { editor } = await openForTyping()
+  editor.view.pasteText('one\n\n2. two\r\n  three')
+  expect(outlineOf(editor)).toBe('paragraph(one) paragraph paragraph(2. two) paragraph(  three)')
+  editor.chain().clearContent().setDetails().run()
+  editor.view.pasteText('one\ntwo')
+  expect(outlineOf(editor)).toBe('details(detailsSummary(one two) detailsContent(paragraph))')
+})
+
+test('an embedded picture is on its way up', async () => {
+  const { editor } = await openForTyping()
+  const canvas = document.createElement('canvas')
+  canvas.getContext('2d')!.fillRect(10, 10, 20, 20)
+  editor.view.pasteHTML(`<p>a<img src="${canvas.toDataURL()}"></p>`)
+  expect(outlineOf(editor)).toBe('paragraph(a) mImage')
+  expect(editor.getJSON().content[1]!.attrs!.file).toMatchObject({ type: 'image/png' })
+})
+
+test('emojis, mentions, pictures and chosen colours can be copied', async () => {
+  const element = build.createRoot([
+    block([text('a '), build.createCustomEmoji(4), build.createStandardEmoji('🎉'), build.createMention(7)]),
+    build.createUploadedImage('0d9f4c0e-4a5c-4b54-9b5e-3f2b2a1c7d10'),
+    build.createImage('https://a.example/b.gif'),
+    block([build.createTaggedGroup(5), build.createSpoiler([text('b')])]),
+    block([
+      build.createFont('Georgia', [build.createColor('red', [build.createBackgroundColor('blue', [text('c')])])]),
+    ]),
+  ])
+  const { editor, handle } = await openForTyping()
+  editor.commands.setContent(openDocument(element))
+  editor.commands.selectAll()
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
+  editor.commands.clearContent()
+  editor.view.pasteHTML(dom.innerHTML)
+  expect(handle.save()).toEqual(element)
+})

@@ -1,0 +1,62 @@
+import { readPicture } from '../schema/pictures.ts'
+import { layBlocks } from './blocks.ts'
+import { mendLists } from './lists.ts'
+
+/** What an editor of this kind copied is in order, unless it knows more than ours. */
+const isInOrder = (html: string) => html.includes('data-pm-slice') && !/<(?:br|table)\b|<ol[^>]* start=/i.test(html)
+
+const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html')
+
+/** Whether there are words in it, and not just a picture. */
+export function holdsText(html: string) {
+  const { body } = parse(html)
+  for (const hidden of body.querySelectorAll('script, style, title')) hidden.remove()
+  return body.textContent.trim() !== ''
+}
+
+const EMOJI = /^(?:\p{Extended_Pictographic}|\p{Regional_Indicator}{2}|[\d#*]\uFE0F?\u20E3)[^\s\p{L}]*$/u
+
+/** Other chats draw their emojis as pictures. */
+function mendPictures(body: HTMLElement) {
+  for (const picture of body.querySelectorAll('img'))
+    if (EMOJI.test(picture.alt)) picture.replaceWith(picture.alt)
+    else if (!readPicture(picture)) picture.remove()
+}
+
+const KEEPS_BLANKS = /white-space(?:-collapse)?:\s*(?:pre|break-spaces)/i
+
+/** In some pages, a line ends where the text itself does so. */
+function mendLineEnds(body: HTMLElement) {
+  const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
+  const broken: Text[] = []
+  while (texts.nextNode()) {
+    const text = texts.currentNode as Text
+    const styled = text.parentElement!.closest('pre, [style*="white-space"]')
+    if (!styled || styled.matches('pre') || !KEEPS_BLANKS.test(styled.getAttribute('style')!)) continue
+    if (text.data.trim()) broken.push(text)
+  }
+  for (const text of broken) {
+    const lines = text.data.split(/\r\n?|\n/).map(line => {
+      const kept = body.ownerDocument.createElement('span')
+      kept.style.whiteSpace = 'pre-wrap'
+      kept.append(line)
+      return kept
+    })
+    text.replaceWith(...lines.flatMap((line, i) => (i ? [body.ownerDocument.createElement('br'), line] : [line])))
+  }
+}
+
+/** Makes of what any program copied the lines, lists and pictures that a message can hold. */
+export function mendPastedHTML(html: string) {
+  if (isInOrder(html)) return html
+  const { body, head } = parse(html)
+  // The formats of some office programs are in their style sheet.
+  const styles = [...head.querySelectorAll('style'), ...body.querySelectorAll('style')]
+  for (const extra of body.querySelectorAll('script, style, title, .Apple-interchange-newline')) extra.remove()
+  for (const copied of body.querySelectorAll('[data-pm-slice]')) copied.removeAttribute('data-pm-slice')
+  mendPictures(body)
+  mendLists(body)
+  mendLineEnds(body)
+  layBlocks(body)
+  return styles.map(({ outerHTML }) => outerHTML).join('') + body.innerHTML
+}

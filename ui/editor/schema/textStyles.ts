@@ -1,0 +1,51 @@
+import type { Extension } from '@tiptap/core'
+import { BackgroundColor, Color, FontFamily, TextStyle } from '@tiptap/extension-text-style'
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
+
+/**
+ * A browser adds the colours and the font of the page to what it copies. Those that somebody chose therefore stand in
+ * attributes of their own, and only these are read.
+ */
+const CHOSEN = {
+  color: 'data-chosen-color',
+  backgroundColor: 'data-chosen-background',
+  fontFamily: 'data-chosen-font',
+} as const
+type Style = keyof typeof CHOSEN
+
+export const chosenStyles = (styles: Partial<Record<Style, string | null>>) =>
+  Object.fromEntries(Object.entries(CHOSEN).map(([style, name]) => [name, styles[style as Style] || undefined]))
+
+/** Other pages may write anything here, and a colour that can't be read could not be saved. */
+function readColor(text: string | null) {
+  try {
+    return text && ColorUtil.parseToRGBA(text).alpha > 0 ? text : null
+  } catch {
+    return null
+  }
+}
+const readFont = (text: string | null) => text
+
+const chosen = (extension: Extension, style: Style, read = readColor) =>
+  extension.extend({
+    addGlobalAttributes() {
+      const [styles] = this.parent?.() ?? []
+      const given = styles!.attributes[style]!
+      const attribute = {
+        ...given,
+        parseHTML: (element: HTMLElement) => read(element.getAttribute(CHOSEN[style])),
+        renderHTML: (attributes: Record<string, string | null>) =>
+          attributes[style] ? { ...given.renderHTML?.(attributes), [CHOSEN[style]]: attributes[style] } : {},
+      }
+      return [{ ...styles!, attributes: { [style]: attribute } }]
+    },
+  })
+
+export const textStyles = [
+  TextStyle.extend({
+    parseHTML: () => Object.values(CHOSEN).map(name => ({ tag: `span[${name}]`, consuming: false })),
+  }),
+  chosen(Color, 'color'),
+  chosen(BackgroundColor, 'backgroundColor'),
+  chosen(FontFamily, 'fontFamily', readFont),
+]
