@@ -103,6 +103,23 @@ describe('a message on its way', () => {
     store.$reset()
     expect(add(text('c'))).toBe(0)
   })
+
+  it('belongs to the profile that wrote it', async () => {
+    const store = useChatStore()
+    signIn(1)
+    const id = add(text('a'), refused)
+    signIn(2)
+    expect(left()).toEqual([])
+    await expect(store.retryPendingMessage(CHAT, id, accepted)).rejects.toThrow('Message not found.')
+    const late = store.addPendingMessage(CHAT, { accountId: new P.Id.AccountId(1), element: text('b') }, refused)
+    expect(left()).toEqual([])
+    signIn(1)
+    expect(left()).toEqual([id, late])
+    signIn(2)
+    arrive(text('b'), 1)
+    signIn(1)
+    expect(left()).toEqual([id])
+  })
 })
 
 it('one either composes or edits', async () => {

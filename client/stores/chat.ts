@@ -32,9 +32,10 @@ export const useChatStore = defineStore('chat', () => {
     if (editing !== null) composingMessage.value = false
   })
 
-  const getPendingMessages = (identifier: string): PendingMessage[] => [
-    ...(pendingMessages.getSubMap(identifier)?.values() ?? []),
-  ]
+  const allPending = (identifier: string) => [...(pendingMessages.getSubMap(identifier)?.values() ?? [])]
+  /** Those of the active profile: the others are there again when the user returns to theirs. */
+  const getPendingMessages = (identifier: string): PendingMessage[] =>
+    allPending(identifier).filter(({ accountId }) => accountId === useAccountStore().activeAccountId)
 
   /** Also a failed one stays, until it is sent again or removed. */
   async function sendPending(pending: PendingMessage, send: SendMessage) {
@@ -48,19 +49,18 @@ export const useChatStore = defineStore('chat', () => {
   }
   function addPendingMessage(
     identifier: string,
-    { element, writtenAfter }: Pick<PendingMessageFields, 'element' | 'writtenAfter'>,
+    content: Pick<PendingMessageFields, 'element' | 'writtenAfter'> & Partial<Pick<PendingMessageFields, 'accountId'>>,
     send: SendMessage,
   ): number {
-    const account = useAccountStore().activeAccount
-    if (!account) throw new LocatedError('Chat/addPendingMessage', 'No active account.')
+    const accountId = content.accountId ?? useAccountStore().activeAccount?.torvelId
+    if (!accountId) throw new LocatedError('Chat/addPendingMessage', 'No active account.')
     const id = pendingIds.next()
-    const fields = { accountId: account.torvelId, created: new Date(), element, writtenAfter }
-    pendingMessages.set(identifier, id, new PendingMessage(id, fields))
+    pendingMessages.set(identifier, id, new PendingMessage(id, { ...content, accountId, created: new Date() }))
     void sendPending(pendingMessages.get(identifier, id)!, send)
     return id
   }
   async function retryPendingMessage(identifier: string, pendingId: number, send: SendMessage): Promise<void> {
-    const pending = pendingMessages.get(identifier, pendingId)
+    const pending = getPendingMessages(identifier).find(message => message.identifier === pendingId)
     if (!pending) throw new LocatedError('Chat/retryPendingMessage', 'Message not found.')
     await sendPending(pending, send)
   }
@@ -68,7 +68,7 @@ export const useChatStore = defineStore('chat', () => {
     void pendingMessages.deleteSubValue(identifier, pendingId)
   /** Of several that the stored message may be, one with the same content goes first, and one that didn't fail. */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
-    const matching = getPendingMessages(identifier).filter(pending => pending.matchesResolvedMessage(message))
+    const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))
     const equal = matching.filter(({ element }) => element.equals(message.element))
     const resolved = equal.find(({ error }) => error === null) ?? equal[0] ?? matching[0]
     if (resolved) removePendingMessage(identifier, resolved.identifier)

@@ -1,6 +1,8 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { requesterOf } from '../testing.ts'
 import { useAlertStore } from './alert.ts'
+import { useAuthStore } from './auth.ts'
 import { useConnectionStore } from './connection.ts'
 import { useDraftStore } from './draft.ts'
 import { useSoundStore } from './sound.ts'
@@ -66,6 +68,19 @@ it('keeps a draft until it is taken away', () => {
   expect(getDraft('chat')).toBe('Hel')
   setDraft('chat', null)
   expect(getDraft('chat')).toBeNull()
+})
+
+it('leaves each profile its own drafts', () => {
+  const { getDraft, setDraft } = useDraftStore()
+  const auth = useAuthStore()
+  auth.requester = requesterOf(1)
+  setDraft('chat', 'From home')
+  auth.requester = requesterOf(2)
+  expect(getDraft('chat')).toBeNull()
+  setDraft('chat', 'From home, and more', 1)
+  setDraft('chat', 'At work')
+  auth.requester = requesterOf(1)
+  expect(getDraft('chat')).toBe('From home, and more')
 })
 
 it('shows a warning about the service until all is well again', async () => {

@@ -123,6 +123,15 @@ export const transferOf = (page: Page, ...types: string[]) =>
     return transfer
   }, types)
 
+/** Pastes a picture where the caret is. */
+export const pastePicture = async (page: Page) =>
+  page.evaluate(
+    clipboardData => {
+      document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+    },
+    await transferOf(page, 'image/png'),
+  )
+
 /** What stands in the page's address behind the host. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname
 

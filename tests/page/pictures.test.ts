@@ -1,18 +1,8 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { transferOf, useSite } from './browser.ts'
+import { pastePicture, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
-
-/** Pastes a picture where the caret is. */
-const pastePicture = async (page: Page) =>
-  page.evaluate(
-    clipboardData => {
-      document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
-    },
-    await transferOf(page, 'image/png'),
-  )
 
 test('a pasted picture is uploaded, sent, and enlarged at the other side', async () => {
   const { owner, member, path } = await openGroupChat(site)

@@ -1,6 +1,5 @@
 import type { Editor } from '@tiptap/core'
 import { type ComputedRef, type InjectionKey, inject, provide, type Ref, type ShallowRef } from 'vue'
-import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
 import type { Nearness } from './window/nearness.ts'
@@ -28,11 +27,8 @@ export interface ChatWindowContext {
   nearness: Nearness
   showScrollToButton: Ref<boolean>
   showNewMessageButton: Ref<boolean>
-  draft: ComputedRef<P.Display.Element | null>
   /** Of the composer that is open. Only composers write it. */
   editor: ShallowRef<Editor | null>
-  /** Null deletes the draft. Only composers call it. */
-  setDraft(draft: P.Display.Element | null): void
   scrollToBottom(): Promise<void>
   loadMoreMessages(): Promise<void>
   retryInitialLoad(): Promise<void>

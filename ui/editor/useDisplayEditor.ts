@@ -39,6 +39,8 @@ export interface DisplayEditorHandle {
   clear(): void
   focus(position?: FocusPosition): void
   save(): P.Display.Element
+  /** To go on with: it also has the pictures that are still uploaded. */
+  saveDraft(): P.Display.Element
   saveAsLook(): P.Look.Element
 }
 
@@ -121,6 +123,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
       editor.value?.view.focus()
     },
     save: () => saveWith('save', convert.toTorvel, convert.toTorvelFromJSONContent),
+    saveDraft: () => saveWith('saveDraft', convert.toDraft, convert.toDraftFromJSONContent),
     saveAsLook: () => saveWith('saveAsLook', convert.toLookTorvel, convert.toLookTorvelFromJSONContent),
   }
 }

@@ -1,5 +1,6 @@
 import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
+import { useAccountStore } from '#client/stores/account.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElementBuilder.ts'
 
@@ -11,7 +12,9 @@ export function sendWithPending(handler: ChatHandler, element: P.Display.Element
 
 /** Sends; only what could not be sent enters the list, with its error. */
 export function sendQuietly(handler: ChatHandler, element: P.Display.Element) {
-  const content = { element, writtenAfter: handler.newestId }
+  // By the time of the failure, another profile may be active.
+  const accountId = useAccountStore().activeAccount?.torvelId
+  const content = { accountId, element, writtenAfter: handler.newestId }
   handler.sendMessage(element).catch(error => {
     useChatStore().addPendingMessage(handler.identifier, content, () => Promise.reject(error))
   })

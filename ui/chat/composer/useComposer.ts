@@ -7,7 +7,7 @@ export interface Composer {
   isBlank: ComputedRef<boolean>
   /** Nothing is written, or a picture is still on its way up. */
   sendDisabled: ComputedRef<boolean>
-  /** Null while the text is blank. */
+  /** To go on with later; null while the text is blank. */
   content(): P.Display.Element | null
   /** For the button and for Enter alike; does nothing while sending is disabled. */
   submit(): void
@@ -24,7 +24,7 @@ export function useComposer(
   return {
     isBlank: computed(isBlank),
     sendDisabled: computed(isSendDisabled),
-    content: () => (isBlank() ? null : editor.value!.save()),
+    content: () => (isBlank() ? null : editor.value!.saveDraft()),
     submit() {
       if (!isSendDisabled()) send(editor.value!.save())
     },

@@ -2,11 +2,9 @@ import type { Editor } from '@tiptap/core'
 import { promiseTimeout } from '@vueuse/core'
 import { computed, nextTick, onMounted, ref, shallowRef, toRaw, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
-import type * as P from '#protocol'
 import { WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
-import { useDraftStore } from '#client/stores/draft.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
 import { describeError } from '#client/util/describeError.ts'
 import { logError } from '#client/util/errors.ts'
@@ -183,25 +181,9 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     nearness: useNearness(scrollWindow, messages),
     showScrollToButton,
     showNewMessageButton,
-    ...useDraft(handler),
     editor: shallowRef<Editor | null>(null),
     scrollToBottom,
     loadMoreMessages,
     retryInitialLoad: load,
   }
-}
-
-/** The store of drafts tells nobody of its changes. */
-function useDraft(handler: ChatWindowInput['handler']) {
-  const store = useDraftStore()
-  const changes = ref(0)
-  const draft = computed(() => {
-    void changes.value
-    return store.getDraft<P.Display.Element>(handler.value.identifier)
-  })
-  function setDraft(element: P.Display.Element | null) {
-    store.setDraft(handler.value.identifier, element)
-    changes.value++
-  }
-  return { draft, setDraft }
 }

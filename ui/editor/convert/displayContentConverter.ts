@@ -5,9 +5,11 @@ import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
 import { JSONContentTransformer } from './jsonContentTransformer.ts'
 import { LookJSONContentTransformer } from './lookJSONContentTransformer.ts'
 import { LookTorvelTransformer } from './lookTorvelTransformer.ts'
+import { keepPicturesOnTheirWay } from './picturesOnTheirWay.ts'
 import { TorvelTransformer } from './torvelTransformer.ts'
 
 const { toTorvelFromJSONContent } = JSONContentTransformer
+const toDraftFromJSONContent = (doc: JSONContent) => toTorvelFromJSONContent(keepPicturesOnTheirWay(doc))
 /** The editor needs a line to write in. */
 const withOneLine = (doc: JSONContent): JSONContent =>
   doc.content?.length ? doc : { ...doc, content: [JSONContentBuilder.createParagraph()] }
@@ -16,6 +18,8 @@ const withOneLine = (doc: JSONContent): JSONContent =>
 export const DisplayContentConverter = {
   toTorvel: (editor: Editor) => toTorvelFromJSONContent(getTrimmedJSON(editor)),
   toTorvelFromJSONContent,
+  toDraft: (editor: Editor) => toDraftFromJSONContent(getTrimmedJSON(editor)),
+  toDraftFromJSONContent,
   toJSON: (root: P.Display.Element) => withOneLine(TorvelTransformer.toJSONContent(root)),
 
   // The text of looks has a vocabulary of its own.

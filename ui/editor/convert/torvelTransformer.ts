@@ -4,6 +4,7 @@ import { LocatedError } from '#client/util/errors.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { GROUP_TYPE_ID, PROFILE_TYPE_ID } from '../model/names.ts'
+import { fileOnItsWay } from './picturesOnTheirWay.ts'
 import { sharedConverters } from './sharedConverters.ts'
 
 type Kind = P.Display.ElementKind
@@ -17,6 +18,17 @@ function convertMention({ entityId, typeId }: P.Display.Mention) {
   return typeId?.value === PROFILE_TYPE_ID ? build.createMention(entityId) : null
 }
 
+function convertImage(image: P.Display.Image) {
+  const file = fileOnItsWay(image)
+  if (file) return build.createImage({ file })
+  return (
+    image.source?.Match({
+      Asset: uuid => build.createImage({ uuid: uuid.value }),
+      Url: url => build.createImage({ customSource: url.value }),
+    }) ?? null
+  )
+}
+
 const ELEMENTS: Converters = {
   ...sharedConverters<P.Display.Element>(elements => convertChildren(elements)),
   FontSize: ({ size, elements }) => build.applyFontSize(convertChildren(elements.values), size.value),
@@ -24,11 +36,7 @@ const ELEMENTS: Converters = {
   Background: ({ color, elements }) => build.applyBackgroundColor(convertChildren(elements.values), color),
   Emoji: emoji =>
     emoji.Match({ Custom: id => build.createCustomEmoji(id), Standard: text => build.createStandardEmoji(text.value) }),
-  Image: ({ source }) =>
-    source?.Match({
-      Asset: uuid => build.createImage({ uuid: uuid.value }),
-      Url: url => build.createImage({ customSource: url.value }),
-    }) ?? null,
+  Image: convertImage,
   Mention: convertMention,
 
   Attachments: nothing,

@@ -1,0 +1,149 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import type { Person } from '#server/testing.ts'
+import * as P from '#protocol'
+import { pastePicture, useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+const WIDE = { width: 1400, height: 900 }
+const NARROW = { width: 420, height: 900 }
+const composer = (page: Page) =>
+  page.locator('.message-composer [contenteditable=true], .mobile-message-field [contenteditable=true]')
+const picture = (page: Page) => composer(page).locator('.m-image-component')
+const lookElsewhere = async (page: Page) => {
+  await page.getByRole('link', { name: 'Find' }).click()
+  await page.waitForURL('**/find')
+}
+
+/** Uploads wait until the test lets them go. */
+async function holdUploads(page: Page) {
+  const uploads: string[] = []
+  let release!: (status?: number) => void
+  const released = new Promise<number | undefined>(resolve => (release = resolve))
+  await page.route('**/asset', async route => {
+    uploads.push(route.request().method())
+    const status = await released
+    await (status ? route.fulfill({ status }) : route.continue())
+  })
+  return { uploads, release }
+}
+
+test.each([
+  ['wide', WIDE, NARROW],
+  ['narrow', NARROW, WIDE],
+])('in a %s window, a picture goes on uploading while one looks elsewhere', async (_, size, other) => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path, { viewport: size })
+  const { uploads, release } = await holdUploads(page)
+  const open = async () => {
+    if (page.viewportSize()!.width === NARROW.width && !(await composer(page).isVisible()))
+      await page.getByRole('button', { name: 'Write something...' }).click()
+  }
+  await composer(page).waitFor({ state: 'attached' })
+  await open()
+  await composer(page).click()
+  await page.keyboard.type('Look')
+  await pastePicture(page)
+  await picture(page).getByText('Uploading').waitFor()
+
+  await lookElsewhere(page)
+  await page.goBack()
+  await composer(page).waitFor({ state: 'attached' })
+  await open()
+  await picture(page).getByText('Uploading').waitFor()
+  for (const next of [other, size]) {
+    await page.setViewportSize(next)
+    await page.waitForTimeout(300)
+    await open()
+    await picture(page).getByText('Uploading').waitFor()
+  }
+  await lookElsewhere(page)
+  const arrival = page.waitForResponse('**/asset')
+  release()
+  await arrival
+  await page.goBack()
+  await composer(page).waitFor({ state: 'attached' })
+  await open()
+  await composer(page).locator('.m-image-component--clickable').waitFor()
+  await composer(page).getByText('Look').click()
+  await page.keyboard.press('Enter')
+  await page.locator('.message', { hasText: 'Look' }).locator('.m-image-component--clickable').waitFor()
+  expect(uploads).toEqual(['POST'])
+  expect(page.problems).toEqual([])
+})
+
+test('an upload that fails while one looks elsewhere says so, and leaves the rest of the draft', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path)
+  const { release } = await holdUploads(page)
+  await composer(page).click()
+  await page.keyboard.type('Look')
+  await pastePicture(page)
+  await picture(page).waitFor()
+  await lookElsewhere(page)
+  release(503)
+  await page.getByText('Image uploading is currently unavailable.').waitFor()
+  expect(await page.getByText('Upload Error').count()).toBe(1)
+  await page.goBack()
+  await composer(page).getByText('Look').waitFor()
+  expect(await picture(page).count()).toBe(0)
+  expect(await composer(page).locator('.de-kept-element').count()).toBe(0)
+})
+
+/** Another profile of somebody, who belongs to the group with it, too. */
+async function addProfile(person: Person, groupId: P.Id.GroupId, name: string) {
+  const profile = new P.Account.Profile({ name: new P.Common.Name(name), visibility: P.Common.Visibility.Public() })
+  const create = P.Account.AccountChange.Create(new P.Account.Account({ profile }))
+  const { change } = await person.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ change: create }))
+  const accountId = (change!.value as P.Account.Account).id!
+  const { Accepted, Invited } = P.Group.MemberChange
+  await person.changeMember(groupId, { accountId }, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
+  const identity = new P.Auth.Identity({ ...person.requester.identity, accountId })
+  const requester = new P.Auth.Requester({ ...person.requester, identity })
+  const accept = new P.Group.ChangeMemberInput({ groupId, memberAccountId: accountId, change: Accepted(), requester })
+  await person.client.call('GroupChangeMember', accept)
+}
+async function appearAs(page: Page, name: string) {
+  await page.locator('.main-navigation-item', { hasText: 'More' }).click()
+  await page.locator('.account-drawer-profile', { hasText: name }).click()
+  await page.locator('.account-drawer-main').waitFor({ state: 'detached' })
+}
+
+test.each([
+  ['wide', WIDE],
+  ['narrow', NARROW],
+])('in a %s window, what is not sent yet stays with the profile that wrote it', async (_, size) => {
+  const { owner, groupId, path } = await openGroupChat(site, ['Mia', 'Noa'])
+  await addProfile(owner, groupId, 'Work')
+  const { page } = await site.openAs(owner, path, { viewport: size })
+  const open = async () => {
+    if (size === NARROW) await page.getByRole('button', { name: 'Write something...' }).click()
+    await composer(page).click()
+  }
+  await composer(page).waitFor({ state: 'attached' })
+  await open()
+  site.refuse('GroupChangeMessage', 'Not now')
+  await page.keyboard.type('From home')
+  await page.keyboard.press('Enter')
+  const failure = page.locator('.message__failure')
+  await failure.waitFor()
+  await open()
+  await page.keyboard.type('Half a th')
+  await page.keyboard.press('Escape')
+
+  await appearAs(page, 'Work')
+  await failure.waitFor({ state: 'detached' })
+  await open()
+  expect((await composer(page).innerText()).trim()).toBe('')
+  await page.keyboard.type('At work')
+  await page.keyboard.press('Escape')
+
+  await appearAs(page, 'Mia')
+  site.accept()
+  await failure.getByRole('button', { name: 'Try Again' }).click()
+  await failure.waitFor({ state: 'detached' })
+  await page.locator('.messages-by-author', { hasText: 'Mia' }).locator('.message', { hasText: 'From home' }).waitFor()
+  await open()
+  expect((await composer(page).innerText()).trim()).toBe('Half a th')
+})
