@@ -4,7 +4,7 @@ import { attachListMarkers } from './listMarkers.ts'
 import { Measuring } from './measuring.ts'
 import { buildStyledTree } from './styledTree.ts'
 import { extractLines } from './textLines.ts'
-import type { Accuracy, DebugCallback, LayoutResult, StyledNode } from './types.ts'
+import type { Accuracy, DebugCallback, LayoutBox, LayoutResult, StyledNode } from './types.ts'
 
 export interface LayoutOptions {
   /** With its `style` elements anywhere in it. */
@@ -21,16 +21,20 @@ export function createMeasuring(accuracy?: Accuracy, debug?: DebugCallback) {
 }
 
 /** Its lines are looked for when somebody asks. */
-export function layoutTree(measuring: Measuring, root: StyledNode, width: number): LayoutResult {
-  const { box: layoutRoot, height } = layoutBlock(measuring, root, 0, 0, width)
-  attachListMarkers(measuring, layoutRoot, root)
-  return {
-    layoutRoot,
-    height,
-    get lines() {
-      return extractLines(layoutRoot)
-    },
+class TextLayout implements LayoutResult {
+  constructor(
+    readonly layoutRoot: LayoutBox,
+    public height: number,
+  ) {}
+  get lines() {
+    return extractLines(this.layoutRoot)
   }
+}
+
+export function layoutTree(measuring: Measuring, root: StyledNode, width: number): LayoutResult {
+  const { box, height } = layoutBlock(measuring, root, 0, 0, width)
+  attachListMarkers(measuring, box, root)
+  return new TextLayout(box, height)
 }
 
 export function assertWidth(caller: string, width: number) {

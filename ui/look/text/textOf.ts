@@ -71,9 +71,9 @@ export function textOf(html: string, width: number): LayoutResult {
   const usedAt = performance.now()
   let text = texts.get(html)
   if (text?.width !== width) {
-    const read = text && !text.isRelative ? text : readText(html, width)
+    const { tree, isRelative } = text && !text.isRelative ? text : readText(html, width)
     measuring ??= createMeasuring()
-    text = { ...read, width, layout: layoutTree(measuring, read.tree, width), usedAt }
+    text = { tree, isRelative, width, layout: layoutTree(measuring, tree, width), usedAt }
   } else if (usedAt - text.usedAt < KEPT_MILLISECONDS / 2) return text.layout
   text.usedAt = usedAt
   forget(html)
