@@ -7,8 +7,16 @@ import type { LayoutText, TextStyle } from './types.ts'
 
 const leftOf = ({ x, width, style }: LayoutText) => (style.direction === 'rtl' ? x - width : x)
 
+/** A canvas reads a text that it has seen before faster than a like one. */
+const fonts = new WeakMap<TextStyle, string>()
+function fontOf(style: TextStyle) {
+  let font = fonts.get(style)
+  if (font === undefined) fonts.set(style, (font = fontString(style)))
+  return font
+}
+
 function setContextFont(context: DrawingContext, style: TextStyle) {
-  context.font = fontString(style)
+  context.font = fontOf(style)
   context.textBaseline = 'alphabetic'
   context.fontKerning = kerningOf(style)
   if (style.letterSpacing > 0) context.letterSpacing = letterSpacingOf(style)
