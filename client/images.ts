@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { addressOn, settings } from './settings.ts'
+import { addressOn, pathPart, settings } from './settings.ts'
 
 /** Width and height in pixels. */
 export type ImageSize = readonly [width: number, height: number]
@@ -35,7 +35,7 @@ export function getImageType(mimeType: string): ImageType {
 /** The address of a stored picture, whole or in one of its sizes. */
 export function assetImageUrl(uuid: string | P.Common.Uuid, size?: ImageSize) {
   const name = typeof uuid === 'string' ? uuid : uuid.value
-  return addressOn(settings.assetHost, `/assets/staging/${name}${size ? `_${size[1]}_${size[0]}` : ''}`)
+  return addressOn(settings.assetHost, `/assets/staging/${pathPart(name)}${size ? `_${size[1]}_${size[0]}` : ''}`)
 }
 
 /** Shown for what has no picture of its own. */

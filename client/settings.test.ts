@@ -1,4 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
+import { assetImageUrl } from './images.ts'
 import { socketUrl } from './session/socket.ts'
 import { addressOn, configure, settings } from './settings.ts'
 
@@ -22,4 +23,12 @@ it('opens the socket where the page came from, or where the settings say', () =>
     Array(4).fill('wss://web.example/torvel'),
   )
   expect(socketUrl('other.example')).toBe('wss://other.example/torvel')
+})
+
+it('keeps what others wrote within its part of an address', () => {
+  configure({ assetHost: 'files.example' })
+  const names = ['../../mail', '..', 'a?b#c', '1a-2b']
+  expect(names.map(name => new URL(assetImageUrl(name)).pathname)).toEqual(
+    ['..%2F..%2Fmail', '', 'a%3Fb%23c', '1a-2b'].map(part => `/assets/staging/${part}`),
+  )
 })

@@ -60,3 +60,6 @@ export function addressOn(host: string, path: string, protocol: 'http' | 'ws' = 
   const plain = !settings.secure && isLoopback(host)
   return `${protocol}${plain ? '' : 's'}://${host}${path}`
 }
+
+/** What others wrote, as one part of a path and no more: two dots alone would lead out of it. */
+export const pathPart = (text: string) => (/^\.{1,2}$/.test(text) ? '' : encodeURIComponent(text))

@@ -42,6 +42,10 @@ export abstract class ChatHandler {
   get newestId(): number | null {
     return this.loadedMessages.at(-1)?.id ?? (this.hasLoaded ? -1 : null)
   }
+  /** When the newest message was created, by the server's clock. */
+  get newestTime(): Date | null {
+    return this.loadedMessages.at(-1)?.created ?? null
+  }
   /** The gaps between the loaded messages. */
   getMissingMessageIds(): number[] {
     const missing: number[] = []

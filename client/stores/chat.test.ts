@@ -88,6 +88,13 @@ describe('a message on its way', () => {
     expect(left()).toEqual([])
   })
 
+  it('stands behind what was newest when it was written, though the clock is slow', () => {
+    signIn()
+    const notBefore = new Date(Date.now() + 60_000)
+    useChatStore().addPendingMessage(CHAT, { element: text('a'), notBefore }, accepted)
+    expect(useChatStore().getPendingMessages(CHAT)[0]?.created).toEqual(notBefore)
+  })
+
   it('keeps what went wrong until it is sent again', async () => {
     signIn()
     const store = useChatStore()

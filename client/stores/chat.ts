@@ -49,7 +49,8 @@ export const useChatStore = defineStore('chat', () => {
   }
   function addPendingMessage(
     identifier: string,
-    content: Pick<PendingMessageFields, 'element' | 'writtenAfter'> & Partial<Pick<PendingMessageFields, 'accountId'>>,
+    content: Pick<PendingMessageFields, 'element' | 'writtenAfter' | 'notBefore'> &
+      Partial<Pick<PendingMessageFields, 'accountId'>>,
     send: SendMessage,
   ): number {
     const accountId = content.accountId ?? useAccountStore().activeAccount?.torvelId

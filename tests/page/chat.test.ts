@@ -108,7 +108,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   await target.waitFor()
   await expect.poll(isCentred).toBe(true)
   // What lies between it and the newest comes afterwards, and is drawn where one looks.
-  const runs = page.locator('.messages-by-author')
+  const runs = page.locator('.messages-by-author:not(.messages-by-author--last)')
   await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe(1 + 400 / 5)
   expect(await isCentred()).toBe(true)
   for (const distance of [0, 2000, 1e6]) {

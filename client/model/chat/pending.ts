@@ -3,6 +3,8 @@ import { ChatMessageBase, type Message, type MessageFields } from './message.ts'
 export interface PendingMessageFields extends MessageFields {
   /** The newest message that the chat had by then. */
   writtenAfter?: number | null
+  /** When that one was created: the clock here may be behind the server's. */
+  notBefore?: Date | null
 }
 
 /** Stands in the window from the moment the user sends until the stored message arrives. */
@@ -11,8 +13,8 @@ export class PendingMessage extends ChatMessageBase {
   /** What went wrong with the last try. */
   error: string | null = null
   readonly writtenAfter: number | null
-  constructor(identifier: number, { writtenAfter = null, ...fields }: PendingMessageFields) {
-    super(fields)
+  constructor(identifier: number, { writtenAfter = null, notBefore, ...fields }: PendingMessageFields) {
+    super({ ...fields, created: notBefore && notBefore > fields.created ? notBefore : fields.created })
     this.identifier = identifier
     this.writtenAfter = writtenAfter
   }

@@ -1,13 +1,19 @@
 import { describe, expect, it } from 'vitest'
 import * as P from '#protocol'
-import { ChatMessageBase, Message } from '#client/model/chat/message.ts'
-import { type BundleInput, bundleMessages, keepUnchanged, runKey, slicesOf } from './bundleMessages.ts'
+import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
+import { PendingMessage } from '#client/model/chat/pending.ts'
+import { type BundleInput, bundleMessages, keepRuns, slicesOf } from './bundleMessages.ts'
 
 const [ME, ADA, BEN] = [1, 2, 3]
 const NOW = new Date(2026, 4, 20, 12)
 const at = (day: number, hour: number, minute = 0) => new Date(2026, 4, day, hour, minute)
+let written = 0
 const by = (author: number, created: Date) =>
-  new ChatMessageBase({ accountId: new P.Id.AccountId(author), created, element: new P.Display.Element({}) })
+  new PendingMessage(written++, {
+    accountId: new P.Id.AccountId(author),
+    created,
+    element: new P.Display.Element({}),
+  })
 
 /** Each day as "20: 2×1 1×0 composer": its runs, each with the author and the number of messages. */
 function days(messages: ChatMessageBase[], more: Partial<BundleInput> = {}) {
@@ -33,34 +39,39 @@ describe('bundles', () => {
       days([by(ADA, at(18, 23, 59)), by(ADA, at(19, 0, 1))]),
       ['20: 1×0 composer', '19: 2×1', '18: 2×1'],
     ],
-    ['the user as the last', days([...today, by(ME, at(20, 12))]), ['20: 2×2, 3×1, 1×1 composer']],
-    ['the user as the last, the day before', days([by(ME, at(19, 12))]), ['19: 1×1 composer']],
+    ['the user as the last', days([...today, by(ME, at(20, 12))]), ['20: 2×2, 3×1, 1×1, 1×0 composer']],
+    ['the user as the last, the day before', days([by(ME, at(19, 12))]), ['19: 1×1, 1×0 composer']],
     [
       'while a message is edited',
       days([...today, by(ME, at(20, 12))], { composing: false }),
       ['20: 2×2, 3×1, 1×1, 1×0 hidden'],
     ],
+    [
+      'a clock that is days behind',
+      days([by(ADA, at(18, 9)), by(BEN, at(22, 9))]),
+      ['22: 3×1, 1×0 composer', '18: 2×1'],
+    ],
     ['a narrow window', days(today, { isMobile: true, composing: false }), ['20: 2×2, 3×1']],
   ])('%s', (_, bundled, expected) => expect(bundled).toEqual(expected))
 })
 
-it("the composer's run keeps its key while others write", () => {
-  const keyOfLast = (messages: ChatMessageBase[]) => {
-    const [day] = bundleMessages({ messages, activeProfileId: ME, composing: true, isMobile: false, now: NOW })
-    return runKey(day!, day!.messagesByAuthor.length - 1)
+it('only what changed is drawn anew, and what was there keeps its key', () => {
+  const [early, late] = [by(ADA, at(20, 9)), by(ADA, at(20, 11))]
+  const mine = by(ME, at(20, 12))
+  let shown = keepRuns([])
+  /** Each run as its key, and "=" when it is the very same as before. */
+  function show(...messages: ChatMessageBase[]) {
+    const before = shown.flatMap(day => day.messagesByAuthor)
+    const input = { messages, activeProfileId: ME, composing: true, isMobile: false, now: NOW }
+    shown = keepRuns(bundleMessages(input), shown)
+    return shown[0]!.messagesByAuthor.map(run => `${run.key}${before.includes(run) ? '=' : ''}`).join(' ')
   }
-  const mine = by(ME, at(20, 9))
-  expect([[], [mine], [mine, by(ADA, at(20, 10))]].map(keyOfLast)).toEqual(['1_0', '1_0', '1_0'])
-})
-
-it('only what changed is drawn anew', () => {
-  const messages = [by(ADA, at(20, 9)), by(BEN, at(20, 10)), by(ADA, at(20, 11))]
-  const bundle = (written: ChatMessageBase[]) =>
-    bundleMessages({ messages: written, activeProfileId: null, composing: true, isMobile: false, now: NOW })
-  const before = bundle(messages)
-  const [day] = keepUnchanged(bundle([by(BEN, at(20, 8)), ...messages, by(ADA, at(20, 12))]), before)
-  const known = before[0]!.messagesByAuthor
-  expect(day!.messagesByAuthor.map(run => known.indexOf(run))).toEqual([-1, 0, 1, -1])
+  expect(show(early, mine)).toBe('1 2 3')
+  // Ada's own earlier ones load, and she writes on.
+  expect(show(by(ADA, at(20, 8)), early, late, mine)).toBe('1 2= 3=')
+  expect(show(early, late, mine, by(BEN, at(20, 13)))).toBe('1 2= 4 3')
+  // What was missing comes in between.
+  expect(show(early, by(BEN, at(20, 10)), late, mine)).toBe('1 5 6 2= 3')
 })
 
 it('slices of a long run stay as they are while others come', () => {

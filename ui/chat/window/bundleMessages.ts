@@ -5,12 +5,16 @@ import { isSameDay } from '#client/util/dates.ts'
 
 /** Messages in a row by one author on one day. */
 export interface MessagesByAuthor {
+  /** Given by `keepRuns`. */
+  key: number
   author: number
   messages: ChatMessageBase[]
-  /** Only on the run that carries the composer. */
+  /** Only on the run of the composer, which has no messages. */
   isLast?: boolean
   /** Whether that composer is in use. */
   composing?: boolean
+  /** Whether the composer goes on where its author's messages end. */
+  continues?: boolean
 }
 export interface MessagesByDate {
   date: Date
@@ -29,6 +33,7 @@ export interface BundleInput {
 }
 
 const newDay = (date: Date): MessagesByDate => ({ date, key: date.toLocaleDateString(), messagesByAuthor: [] })
+const newRun = (author: number): MessagesByAuthor => ({ key: 0, author, messages: [] })
 
 /** Days, the newest first, and in each of them the runs of its authors, the oldest first. */
 export function bundleMessages({ messages, activeProfileId, composing, isMobile, now }: BundleInput): MessagesByDate[] {
@@ -44,45 +49,48 @@ export function bundleMessages({ messages, activeProfileId, composing, isMobile,
       run = undefined
     }
     if (run?.author !== accountId) {
-      run = { author: accountId, messages: [] }
+      run = newRun(accountId)
       days.at(-1)!.messagesByAuthor.push(run)
     }
     run.messages.push(message)
     previous = created
   }
 
-  if (composing && run && run.author === activeProfileId) Object.assign(run, { isLast: true, composing })
-  else if (!isMobile && activeProfileId !== null) {
+  if (!isMobile && activeProfileId !== null) {
+    const continues = run?.author === activeProfileId
     const last = days.at(-1)
-    if (!last || !isSameDay(last.date, now)) days.push(newDay(now))
-    days.at(-1)!.messagesByAuthor.push({ author: activeProfileId, messages: [], isLast: true, composing })
+    // The clock here may be behind the server's.
+    const isOver = !last || (last.date < now && !isSameDay(last.date, now))
+    if (isOver && !continues) days.push(newDay(now))
+    days.at(-1)!.messagesByAuthor.push({ ...newRun(activeProfileId), isLast: true, composing, continues })
   }
   return days.reverse()
 }
 
 /**
- * The last run of a day keeps its name whatever is written into it: there the composer is, with what is being typed.
- * Every other run is named after its last message, so that it stays as it is while older ones come in above it.
+ * Draws anew only what is new. A run that is as it was before is kept, and one that shares a message with a run
+ * before keeps its key: what is opened or selected in it stays so, whether messages come in above or below.
  */
-export function runKey({ messagesByAuthor }: MessagesByDate, index: number) {
-  const { author, messages } = messagesByAuthor[index]!
-  return index === messagesByAuthor.length - 1 ? `${author}_0` : `${author}_${messageKey(messages.at(-1)!)}`
-}
-
-/** Keeps the runs that are as they were before: nothing is drawn again for them. */
-export function keepUnchanged(days: MessagesByDate[], before: readonly MessagesByDate[] = []): MessagesByDate[] {
+export function keepRuns(days: MessagesByDate[], before: readonly MessagesByDate[] = []): MessagesByDate[] {
   const runs = before.flatMap(({ messagesByAuthor }) => messagesByAuthor)
-  const known = new Map(runs.map(run => [run.messages[0], run]))
-  const keep = (run: MessagesByAuthor) => {
-    const old = known.get(run.messages[0])
-    return old && isSameRun(old, run) ? old : run
+  const known = new Map(runs.flatMap(run => partsOf(run).map(part => [part, run] as const)))
+  const kept = new Set<MessagesByAuthor>()
+  let highest = Math.max(0, ...runs.map(({ key }) => key))
+  function keep(run: MessagesByAuthor) {
+    const shared = partsOf(run).find(part => known.has(part) && !kept.has(known.get(part)!))
+    if (shared === undefined) return { ...run, key: ++highest }
+    const old = known.get(shared)!
+    kept.add(old)
+    return isSameRun(old, run) ? old : { ...run, key: old.key }
   }
   return days.map(day => ({ ...day, messagesByAuthor: day.messagesByAuthor.map(keep) }))
 }
+const partsOf = ({ author, isLast, messages }: MessagesByAuthor) =>
+  isLast ? [`composer_${author}`] : messages.map(message => messageKey(toRaw(message)))
 const isSameRun = (a: MessagesByAuthor, b: MessagesByAuthor) =>
   a.author === b.author &&
-  a.isLast === b.isLast &&
   a.composing === b.composing &&
+  a.continues === b.continues &&
   a.messages.length === b.messages.length &&
   a.messages.every((message, at) => message === b.messages[at])
 

@@ -5,7 +5,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { isSameDay } from '#client/util/dates.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
-import { bundleMessages, keepUnchanged, type MessagesByDate } from './bundleMessages.ts'
+import { bundleMessages, keepRuns, type MessagesByDate } from './bundleMessages.ts'
 
 export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
@@ -23,7 +23,7 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
       isMobile: layout.isMobile,
       now: today.value,
     })
-    return keepUnchanged(bundled, before)
+    return keepRuns(bundled, before)
   })
   return { bundledMessages }
 }
