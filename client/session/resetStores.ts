@@ -31,7 +31,6 @@ export function resetStores() {
     useCommerceStore,
     useExperienceStore,
     useDeviceStore,
-    useDraftStore,
     useReactablesStore,
     useGroupStore,
     useInitializationStore,
@@ -45,6 +44,6 @@ export function resetStores() {
 
 /** Leaves the next user of the page nothing of the one who signed out. */
 export function clearTraces() {
-  for (const useStore of [useEventStore, useFeaturesStore, useGalleryStore]) useStore().$reset()
+  for (const useStore of [useDraftStore, useEventStore, useFeaturesStore, useGalleryStore]) useStore().$reset()
   pageStorage.remove(LAST_ROUTE_KEY)
 }

@@ -1,17 +1,29 @@
 import { defineStore } from 'pinia'
 import { shallowReactive } from 'vue'
+import * as P from '#protocol'
+import { forgetStoredDrafts, retrieveStoredDrafts, storeDraft } from '../session/storedDrafts.ts'
 import { useAccountStore } from './account.ts'
+import { useAuthStore } from './auth.ts'
 
-/** What was written and not sent, by the chat's identifier. Each profile has its own; where none is named, the active one is meant. */
+/**
+ * What was written and not sent, by the chat's identifier. Each profile has its own; where none is named, the active one
+ * is meant. Drafts outlive the page, but not the session: whoever signs out leaves none.
+ */
 export const useDraftStore = defineStore('draft', () => {
-  const drafts = shallowReactive(new Map<string, unknown>())
+  const drafts = shallowReactive(new Map<string, unknown>(retrieveStoredDrafts()))
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
   const getDraft = <T>(key: string, writer?: number | null) => (drafts.get(nameOf(key, writer)) ?? null) as T | null
   function setDraft(key: string, draft: unknown, writer?: number | null) {
-    if (draft === null) drafts.delete(nameOf(key, writer))
-    else drafts.set(nameOf(key, writer), draft)
+    const name = nameOf(key, writer)
+    if (draft === null) drafts.delete(name)
+    else drafts.set(name, draft)
+    // A composer may go only after its user has signed out.
+    if (useAuthStore().requester) storeDraft(name, draft instanceof P.Display.Element ? draft : null)
   }
-  const $reset = () => drafts.clear()
+  function $reset() {
+    drafts.clear()
+    forgetStoredDrafts()
+  }
   return { getDraft, setDraft, $reset }
 })

@@ -140,10 +140,38 @@ test.each([
   await page.keyboard.press('Escape')
 
   await appearAs(page, 'Mia')
+  const asked = page.waitForEvent('dialog')
+  const reload = page.evaluate(() => location.reload())
+  await (await asked).dismiss()
+  await reload
   site.accept()
   await failure.getByRole('button', { name: 'Try Again' }).click()
   await failure.waitFor({ state: 'detached' })
   await page.locator('.messages-by-author', { hasText: 'Mia' }).locator('.message', { hasText: 'From home' }).waitFor()
   await open()
   expect((await composer(page).innerText()).trim()).toBe('Half a th')
+})
+
+test.each([
+  ['wide', WIDE],
+  ['narrow', NARROW],
+])('in a %s window, what was being written outlives the page, but not the session', async (_, size) => {
+  const { owner, path } = await openGroupChat(site, ['Ira', 'Jon'])
+  const { page } = await site.openAs(owner, path, { viewport: size })
+  const open = async () => {
+    await composer(page).waitFor({ state: 'attached' })
+    if (size === NARROW) await page.getByRole('button', { name: 'Write something...' }).click()
+  }
+  await open()
+  await composer(page).click()
+  await page.keyboard.type('Half a th')
+  await page.reload()
+  await open()
+  await composer(page).getByText('Half a th').waitFor()
+
+  await page.locator('.main-navigation-item', { hasText: 'More' }).click()
+  await page.getByText('Sign Out').click()
+  await page.waitForURL('**/signIn')
+  expect(await page.evaluate(() => localStorage.getItem('drafts'))).toBeNull()
+  expect(page.problems).toEqual([])
 })

@@ -4,22 +4,21 @@ import { NodeName } from '../model/names.ts'
 import { uploadPicture } from '../views/uploadPicture.ts'
 import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 
-const files = new WeakMap<P.Display.Image, File>()
-export const fileOnItsWay = (image: P.Display.Image) => files.get(image) ?? null
+const files = new WeakMap<P.Display.Element, File>()
+export const fileOnItsWay = (element: P.Display.Element) => files.get(element) ?? null
 
-/** Stands for a picture until its upload ends: then it becomes the stored one, or nothing. */
+/** Stands for a picture while it is uploaded: empty until then, it becomes the stored one, or stays empty for good. */
 function createPictureOnItsWay(file: File) {
-  const image = new P.Display.Image()
-  const element = new P.Display.Element({ kind: P.Display.ElementKind.Image(image) })
-  files.set(image, file)
-  uploadPicture(file).then(
-    uuid => {
-      element.kind = build.createUploadedImage(uuid).kind
-    },
-    () => {
-      element.kind = P.Display.ElementKind.Empty()
-    },
-  )
+  const element = new P.Display.Element({ kind: P.Display.ElementKind.Empty() })
+  files.set(element, file)
+  uploadPicture(file)
+    .then(
+      uuid => {
+        element.kind = build.createUploadedImage(uuid).kind
+      },
+      () => {},
+    )
+    .finally(() => files.delete(element))
   return element
 }
 

@@ -18,17 +18,6 @@ function convertMention({ entityId, typeId }: P.Display.Mention) {
   return typeId?.value === PROFILE_TYPE_ID ? build.createMention(entityId) : null
 }
 
-function convertImage(image: P.Display.Image) {
-  const file = fileOnItsWay(image)
-  if (file) return build.createImage({ file })
-  return (
-    image.source?.Match({
-      Asset: uuid => build.createImage({ uuid: uuid.value }),
-      Url: url => build.createImage({ customSource: url.value }),
-    }) ?? null
-  )
-}
-
 const ELEMENTS: Converters = {
   ...sharedConverters<P.Display.Element>(elements => convertChildren(elements)),
   FontSize: ({ size, elements }) => build.applyFontSize(convertChildren(elements.values), size.value),
@@ -36,7 +25,11 @@ const ELEMENTS: Converters = {
   Background: ({ color, elements }) => build.applyBackgroundColor(convertChildren(elements.values), color),
   Emoji: emoji =>
     emoji.Match({ Custom: id => build.createCustomEmoji(id), Standard: text => build.createStandardEmoji(text.value) }),
-  Image: convertImage,
+  Image: ({ source }) =>
+    source?.Match({
+      Asset: uuid => build.createImage({ uuid: uuid.value }),
+      Url: url => build.createImage({ customSource: url.value }),
+    }) ?? null,
   Mention: convertMention,
 
   Attachments: nothing,
@@ -47,8 +40,9 @@ const ELEMENTS: Converters = {
   Url: nothing,
 }
 
-function convertElement({ kind }: P.Display.Element): JSONContent[] {
-  const result = kind?.Match(ELEMENTS)
+function convertElement(element: P.Display.Element): JSONContent[] {
+  const file = fileOnItsWay(element)
+  const result = file ? build.createImage({ file }) : element.kind?.Match(ELEMENTS)
   return result ? [result].flat() : []
 }
 const convertChildren = (elements: P.Display.Element[]) => elements.flatMap(convertElement)

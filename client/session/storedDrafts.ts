@@ -1,0 +1,45 @@
+import * as P from '#protocol'
+import { logError } from '../util/errors.ts'
+import { pageStorage } from '../util/stored.ts'
+
+const KEY = 'drafts'
+
+function toText(element: P.Display.Element) {
+  const buffer = new P.TorvelRuntime.Buffer()
+  element.Write(buffer)
+  const text = btoa(Array.from(buffer.toBytes(), byte => String.fromCharCode(byte)).join(''))
+  buffer.release()
+  return text
+}
+const fromText = (text: string) =>
+  P.Display.Element.Read(
+    new P.TorvelRuntime.Buffer(
+      0,
+      Uint8Array.from(atob(text), letter => letter.charCodeAt(0)),
+    ),
+  )
+
+const readTexts = () => new Map<string, string>(JSON.parse(pageStorage.get(KEY) ?? '[]'))
+
+/** What was being written when the page went, or was loaded anew for its next version. */
+export function retrieveStoredDrafts(): Map<string, P.Display.Element> {
+  try {
+    return new Map([...readTexts()].map(([name, text]) => [name, fromText(text)]))
+  } catch (error) {
+    logError(error)
+    forgetStoredDrafts()
+    return new Map()
+  }
+}
+/** Null forgets the draft. Those of other windows stay. */
+export function storeDraft(name: string, draft: P.Display.Element | null) {
+  try {
+    const texts = readTexts()
+    if (draft) texts.set(name, toText(draft))
+    else if (!texts.delete(name)) return
+    pageStorage.set(KEY, JSON.stringify([...texts]))
+  } catch (error) {
+    logError(error)
+  }
+}
+export const forgetStoredDrafts = () => pageStorage.remove(KEY)
