@@ -27,7 +27,8 @@ function splitAtBreaks(line: HTMLElement) {
     line.before(before)
     end.remove()
   }
-  if (breaks.length && isNothing(line)) line.remove()
+  // Where a selection ends at the beginning of a heading, the browser copies that without its text.
+  if (isNothing(line) && (breaks.length || line.matches('h1, h2, h3, h4, h5, h6'))) line.remove()
   else if (isBlank(line)) line.replaceChildren()
 }
 
