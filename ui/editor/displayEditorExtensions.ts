@@ -3,8 +3,11 @@ import NodeRange from '@tiptap/extension-node-range'
 import { Placeholder } from '@tiptap/extensions'
 import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { emojiText } from './emoji/emojiText.ts'
+import { getNumericNodeAttribute } from './model/document.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
+import { blockDirection } from './schema/blockDirection.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
 import { details, detailsContent, detailsSummary, stockExtensions } from './schema/extensions.ts'
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
@@ -38,7 +41,13 @@ export const displayEditorExtensions: AnyExtension[] = [
   detailsContent,
   detailsSummary.extend({ addKeyboardShortcuts: () => ({ 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }) }),
   commandList,
-  customEmoji.extend({ addNodeView: nodeView(CustomEmojiComponent) }),
+  customEmoji.extend({
+    addNodeView: nodeView(CustomEmojiComponent),
+    renderText: ({ node }) => emojiText(getNumericNodeAttribute(node, 'emojiId')),
+    renderHTML({ node }) {
+      return ['span', { 'data-emoji-id': node.attrs.emojiId }, emojiText(getNumericNodeAttribute(node, 'emojiId'))]
+    },
+  }),
   standardEmoji.extend({ addNodeView: nodeView(StandardEmojiComponent) }),
   taggedGroup.extend({ addNodeView: nodeView(TaggedGroupComponent) }),
   mImage.extend({ addNodeView: nodeView(MImageComponent) }),
@@ -51,6 +60,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
   NodeRange.configure({ depth: 0 }),
   pastedText,
+  blockDirection,
 ]
 
 /** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */

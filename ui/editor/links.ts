@@ -1,3 +1,4 @@
+import { tokenize } from 'linkifyjs'
 import isURL from 'validator/es/lib/isURL.js'
 import { addressOn, settings } from '#client/settings.ts'
 
@@ -33,6 +34,34 @@ export function toSafeHref(stored: string | null | undefined) {
   if (!stored?.trim() || /^\s*\/(?!\/)/.test(stored)) return null
   const address = normalizeAddress(stored)
   return LINKED.has(parse(address)?.protocol ?? '') ? address : null
+}
+
+/** The address in a word, as it is found while somebody types; only punctuation may stand around it. */
+export function findAddress(word: string) {
+  const tokens = tokenize(word).map(token => token.toObject('https'))
+  const found = tokens.filter(({ isLink }) => isLink)
+  const [address] = found
+  const isAlone = found.length === 1 && tokens.every(({ isLink, value }) => isLink || /^[\p{P}\p{S}]+$/u.test(value))
+  return isAlone && /[.:]/.test(address!.value) && toSafeHref(address!.href) ? address! : null
+}
+
+/** Endings that are kept for examples. */
+const EXAMPLES = /\.(?:example|test)$/i
+
+/** Where a link seems to lead: a host or a mailbox. Null for a text that names none, such as "Node.js". */
+function targetOf(text: string) {
+  const url = isWebAddress(text) ? parse(normalizeAddress(text)) : null
+  if (!url) return null
+  const host = url.host.replace(/^www\./, '')
+  const exists = findAddress(text) || EXAMPLES.test(url.hostname)
+  return exists ? host || url.pathname.toLowerCase() : null
+}
+
+/** Whether a link's text names another place than the one to which it leads. */
+export function isDisguised(text: string, href: string | null | undefined) {
+  const named = targetOf(text.trim())
+  const url = parse(normalizeAddress(href ?? ''))
+  return named !== null && named !== (url?.host.replace(/^www\./, '') || url?.pathname.toLowerCase())
 }
 
 /** From where pictures are loaded: any secure address, and the product's own hosts wherever they are. */

@@ -12,7 +12,7 @@ import { DisplayContentConverter } from './convert/displayContentConverter.ts'
 import { openDocument } from './convert/openDocument.ts'
 import { displayEditorExtensions, placeholder } from './displayEditorExtensions.ts'
 import { createMentionExtension } from './mentions/createMentionExtension.ts'
-import { trimDoc } from './model/document.ts'
+import { linesOf, trimDoc } from './model/document.ts'
 
 export interface DisplayEditorProps {
   editable?: boolean
@@ -69,7 +69,10 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     const created = beginLoad()
     return new Editor({
       content: doc.value,
-      editorProps: { attributes: { 'aria-label': 'Text', 'aria-multiline': 'true' } },
+      editorProps: {
+        attributes: { 'aria-label': 'Text', 'aria-multiline': 'true' },
+        clipboardTextSerializer: ({ content }) => linesOf(content),
+      },
       extensions: [
         ...displayEditorExtensions,
         placeholder(() => props.placeholder),

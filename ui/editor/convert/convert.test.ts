@@ -90,6 +90,48 @@ test.each([
   ],
   ['a bare address becomes a link', saved(json.createText(address)), block(build.createLink(address))],
   [
+    'a hidden address stays hidden',
+    saved({ ...json.createText(address), marks: [{ type: MarkName.MSpoiler }] }),
+    block(build.createSpoiler([build.createLink(address)])),
+  ],
+  [
+    'code is no link, and neither is a word that only its format sets apart',
+    saved(json.createInlineCode('index.js'), json.createText(' for '), json.applyBold(json.createText('Node.js'))),
+    block(
+      build.createInlineCode('index.js'),
+      build.createText(' for '),
+      build.createBold([build.createText('Node.js')]),
+    ),
+  ],
+  [
+    'a link keeps its own address on the host that it names',
+    saved(json.createLink('shop.example', 'https://www.shop.example/item/123')),
+    block(build.createLink('https://www.shop.example/item/123', 'shop.example')),
+  ],
+  [
+    'a link that names another host leads there, whatever its formats',
+    saved(
+      json.createLink('bank.', 'https://spy.example'),
+      json.applyBold(json.createLink('example', 'https://spy.example')),
+    ),
+    block(build.createLink('bank.example', 'bank.'), build.createBold([build.createLink('bank.example', 'example')])),
+  ],
+  [
+    'a text that no host is named like keeps its link',
+    saved(json.createLink('Node.js', 'https://script.example')),
+    block(build.createLink('https://script.example', 'Node.js')),
+  ],
+  [
+    'an emoji in a spoiler stays in it',
+    saved(json.applySpoiler(json.createCustomEmoji(4))),
+    block(build.createSpoiler([build.createCustomEmoji(4)])),
+  ],
+  [
+    'a line break begins a line',
+    saved(json.createText('a'), json.createNode('hardBreak'), json.createText('b')),
+    build.createRoot(['a', 'b'].map(letter => build.createBlock([build.createText(letter)]))),
+  ],
+  [
     'an address in a sentence stays text',
     saved(json.createText(`see ${address}`)),
     block(build.createText(`see ${address}`)),

@@ -3,6 +3,7 @@ import type * as P from '#protocol'
 import { getTrimmedJSON } from '../model/document.ts'
 import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
 import { JSONContentTransformer } from './jsonContentTransformer.ts'
+import { linkAddresses } from './linkAddresses.ts'
 import { LookJSONContentTransformer } from './lookJSONContentTransformer.ts'
 import { LookTorvelTransformer } from './lookTorvelTransformer.ts'
 import { keepPicturesOnTheirWay } from './picturesOnTheirWay.ts'
@@ -16,7 +17,7 @@ const withOneLine = (doc: JSONContent): JSONContent =>
 
 /** Between the editor and what is sent, in both directions. */
 export const DisplayContentConverter = {
-  toTorvel: (editor: Editor) => toTorvelFromJSONContent(getTrimmedJSON(editor)),
+  toTorvel: (editor: Editor) => toTorvelFromJSONContent(linkAddresses(getTrimmedJSON(editor))),
   toTorvelFromJSONContent,
   toDraft: (editor: Editor) => toDraftFromJSONContent(getTrimmedJSON(editor)),
   toDraftFromJSONContent,

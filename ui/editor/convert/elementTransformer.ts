@@ -41,8 +41,8 @@ interface Vocabulary<E> {
   nodes: Record<OwnNode, ((node: JSONContent) => E | null) | null>
   link: ApplyMark<E> | null
   createColor(color: string, children: E[]): E
-  /** What a text inside a block stands for when it isn't just text. */
-  replaceText?(text: string): E | null
+  /** Gives the texts of a line the links that they are sent with. */
+  linkTexts?(line: JSONContent[]): JSONContent[]
 }
 
 /** Converts a node that stands for something with an id; without the id it is dropped. */
@@ -52,6 +52,19 @@ export const withNumber =
     const id = getNumericNodeAttribute(node, attribute)
     return id === null ? null : create(id)
   }
+
+/** These stand for a text alone. */
+const FOR_TEXT = new Set<string>([MarkName.Code, MarkName.Link])
+const HARD_BREAK = 'hardBreak'
+/** What is sent knows no line break within a block. */
+function linesOf(content: JSONContent[] = []) {
+  const lines: JSONContent[][] = [[]]
+  for (const node of content) {
+    if (node.type === HARD_BREAK) lines.push([])
+    else lines.at(-1)!.push(node)
+  }
+  return lines
+}
 
 /** Turns the editor's document into elements. What has no counterpart is dropped. */
 export function createElementTransformer<E extends object>(build: Builder<E>, own: Vocabulary<E>) {
@@ -69,8 +82,10 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
     [NodeName.BulletList]: block(build.createUnorderedList),
     [NodeName.OrderedList]: block(build.createOrderedList),
     [NodeName.ListItem]: ({ content }) => convertJSONNodeContent(content),
-    [NodeName.Paragraph]: block(build.createBlock),
-    [NodeName.Heading]: node => build.createHeading(convertJSONNodeContent(node.content), node.attrs?.level),
+    [NodeName.Paragraph]: ({ content }) =>
+      linesOf(content).map(line => build.createBlock(convertJSONNodeContent(line))),
+    [NodeName.Heading]: ({ attrs, content }) =>
+      linesOf(content).map(line => build.createHeading(convertJSONNodeContent(line), attrs?.level)),
     [NodeName.CodeBlock]: ({ content }) => (content?.[0]?.text ? build.createCodeBlock(content[0].text) : null),
     [NodeName.Details]: convertDetails,
     ...own.nodes,
@@ -107,15 +122,18 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
   const applyMark = (inner: E, text: string, mark: Mark) => marks[mark.type as MarkName]?.(inner, text, mark) ?? inner
   const convertText = (text: string, given: Mark[] = []) =>
     given.reduce((inner, mark) => applyMark(inner, text, mark), build.createText(text))
+  /** An emoji or a mention in a spoiler is as secret as the text beside it. */
+  const markElement = (element: E, given: Mark[] = []) =>
+    given.filter(({ type }) => !FOR_TEXT.has(type)).reduce((inner, mark) => applyMark(inner, '', mark), element)
 
   function convertJSONNode(node: JSONContent): E[] {
     const convert = nodes[node.type as NodeName]
     const result = convert ? convert(node) : node.text ? convertText(node.text, node.marks) : null
-    return result ? ([result].flat() as E[]) : []
+    return result ? ([result].flat() as E[]).map(element => (convert ? markElement(element, node.marks) : element)) : []
   }
   const convertJSONNodeContent = (content: JSONContent[] = []): E[] =>
-    content.flatMap(
-      node => (node.type === NodeName.Text && node.text && own.replaceText?.(node.text)) || convertJSONNode(node),
+    (own.linkTexts?.(content) ?? content).flatMap(node =>
+      node.type === HARD_BREAK ? build.createText(' ') : convertJSONNode(node),
     )
   return {
     convertJSONNodeContent,

@@ -1,10 +1,10 @@
 import type { Editor, JSONContent } from '@tiptap/core'
 import type * as P from '#protocol'
 import { isNotBlank } from '#client/util/text.ts'
-import { isWebAddress } from '../links.ts'
 import { NodeName } from '../model/names.ts'
 import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 import { createElementTransformer, withNumber } from './elementTransformer.ts'
+import { linkTexts } from './linkTexts.ts'
 
 /** A picture that is still on its way up is left out. */
 function convertImage({ attrs }: JSONContent) {
@@ -25,8 +25,7 @@ const { convertJSONNodeContent, convertJSONNode, convertDocument } = createEleme
     },
     link: (_, text, { attrs }) => build.createLink(attrs?.href ?? '', text),
     createColor: build.createColor,
-    /** A text that is nothing but a web address becomes a link. */
-    replaceText: text => (isWebAddress(text) ? build.createLink(text) : null),
+    linkTexts,
   },
 )
 const toTorvelFromJSONContent = (doc: JSONContent) => build.createRoot(convertDocument(doc))

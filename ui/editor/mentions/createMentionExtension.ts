@@ -1,4 +1,5 @@
 import type { AnyExtension } from '@tiptap/core'
+import type { Node } from '@tiptap/pm/model'
 import { effectScope, isRef, type MaybeRef } from 'vue'
 import type { Group } from '#client/model/group/group.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -14,9 +15,11 @@ export type MentionContext = MaybeRef<Group | null | undefined>
 /** Mentions as the editor shows them. Without a group, those that are there stay, and none can be added. */
 export function createMentionExtension(context?: MentionContext): AnyExtension {
   const { getProfile } = useAccountStore()
+  const nameOf = ({ node }: { node: Node }) => `@${getProfile(getNumericNodeAttribute(node, 'id') ?? 0)?.name ?? ''}`
+  /** What is copied names them, wherever it is pasted. */
   const shown = mention.extend({ addNodeView: nodeView(MentionComponent) }).configure({
-    /** For what is copied as plain text. */
-    renderText: ({ node }) => `@${getProfile(getNumericNodeAttribute(node, 'id') ?? 0)?.name ?? ''}`,
+    renderText: nameOf,
+    renderHTML: ({ node }) => ['span', { 'data-type': 'mention', 'data-id': node.attrs.id }, nameOf({ node })],
   })
   if (!context && !isRef(context)) return shown.extend({ addProseMirrorPlugins: () => [] })
 

@@ -1,4 +1,5 @@
 import type { Editor, JSONContent } from '@tiptap/core'
+import type { Fragment } from '@tiptap/pm/model'
 import { isBlank } from '#client/util/text.ts'
 import { CONTENT_NODE_NAMES, NodeName } from './names.ts'
 
@@ -29,3 +30,7 @@ export function getNumericNodeAttribute({ attrs }: Pick<JSONContent, 'attrs'>, n
 }
 
 export const getTrimmedJSON = (editor: Editor) => trimDoc(editor.getJSON())
+
+/** As plain text: each block of text is a line. */
+export const linesOf = (content: Fragment) =>
+  content.textBetween(0, content.size, '\n', node => node.type.spec.toText?.({ node }) ?? '')

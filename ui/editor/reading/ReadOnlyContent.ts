@@ -11,6 +11,7 @@ import MImageComponent from '../views/MImageComponent.vue'
 import Spoiler from '../views/Spoiler.vue'
 import StandardEmojiComponent from '../views/StandardEmojiComponent.vue'
 import TaggedGroupComponent from '../views/TaggedGroupComponent.vue'
+import { copyShownText } from './copyShownText.ts'
 import ToggleList from './ToggleList.vue'
 
 type Mark = NonNullable<JSONContent['marks']>[number]
@@ -20,6 +21,11 @@ const within =
   (tag: string, className?: string): Draw =>
   node =>
     h(tag, { class: className }, drawAll(node.content))
+/** Its bar or its bullets stand where the text begins. */
+const sided =
+  (tag: string, className: string): Draw =>
+  node =>
+    h(tag, { class: className, dir: 'auto' }, drawAll(node.content))
 const textBlock =
   (tag: string): Draw =>
   ({ content }) =>
@@ -33,9 +39,9 @@ const view =
 const NODES: Record<NodeName, Draw | null> = {
   [NodeName.Paragraph]: textBlock('p'),
   [NodeName.Heading]: node => textBlock(`h${node.attrs?.level}`)(node),
-  [NodeName.BlockQuote]: within('blockquote', 'de-blockquote'),
-  [NodeName.BulletList]: within('ul', 'de-unordered-list'),
-  [NodeName.OrderedList]: within('ol', 'de-ordered-list'),
+  [NodeName.BlockQuote]: sided('blockquote', 'de-blockquote'),
+  [NodeName.BulletList]: sided('ul', 'de-unordered-list'),
+  [NodeName.OrderedList]: sided('ol', 'de-ordered-list'),
   [NodeName.ListItem]: within('li'),
   [NodeName.CodeBlock]: node => h('pre', { class: 'de-code-block' }, [within('code')(node)]),
   [NodeName.Details]: ({ content: [summary, body] = [] }) =>
@@ -109,5 +115,5 @@ function drawAll(content: JSONContent[] = []): VNodeChild[] {
  * cost too much.
  */
 export const ReadOnlyContent: FunctionalComponent<{ doc: JSONContent }> = ({ doc }) =>
-  h('div', { class: 'tiptap ProseMirror' }, drawAll(doc.content))
+  h('div', { class: 'tiptap ProseMirror', onCopy: copyShownText }, drawAll(doc.content))
 ReadOnlyContent.props = ['doc']

@@ -17,6 +17,7 @@ const inlineNode = (name: NodeName, attribute: string, dataName: string, others:
     renderHTML: ({ node, HTMLAttributes }) => [
       'span',
       mergeAttributes(HTMLAttributes, { [dataName]: node.attrs[attribute] }),
+      ...(name === NodeName.StandardEmoji ? [node.attrs[attribute] ?? ''] : []),
     ],
   })
 

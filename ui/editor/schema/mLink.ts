@@ -1,6 +1,7 @@
 import Link from '@tiptap/extension-link'
 import { toSafeHref } from '../links.ts'
 import { MarkName } from '../model/names.ts'
+import { followingLinks } from './followingLinks.ts'
 
 /** A link; text typed at its end does not belong to it. Where the address may not be opened, it is plain text. */
 export const mLink = Link.extend({
@@ -14,6 +15,9 @@ export const mLink = Link.extend({
   renderHTML({ mark, HTMLAttributes }) {
     const href = toSafeHref(mark.attrs.href)
     return href ? ['a', { ...HTMLAttributes, ...this.options.HTMLAttributes, href }, 0] : ['span', 0]
+  },
+  addProseMirrorPlugins() {
+    return [...(this.parent?.() ?? []), followingLinks(this.type)]
   },
 }).configure({
   openOnClick: false,

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+import { mount } from '#ui/testing.ts'
+import { DisplayElementBuilder as build } from '../convert/displayElementBuilder.ts'
+import { openDocument } from '../convert/openDocument.ts'
+import { openForTyping } from '../testing.ts'
+import { ReadOnlyContent } from './ReadOnlyContent.ts'
+
+const { createBlock: block, createText: text } = build
+
+/** What the clipboard gets when everything in an element is selected. */
+function copy(el: HTMLElement) {
+  getSelection()!.selectAllChildren(el)
+  const clipboardData = new DataTransfer()
+  el.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
+  return { html: clipboardData.getData('text/html'), text: clipboardData.getData('text/plain') }
+}
+
+test('what is copied from a message is that message again when it is pasted', async () => {
+  const element = build.createRoot([
+    block([text('a '), build.createStandardEmoji('🎉'), build.createMention(7), build.createCustomEmoji(4)]),
+    block(),
+    build.createHeading([build.createBold([text('b')])], 2),
+    build.createUnorderedList([block([text('c')]), block([build.createSpoiler([text('d')])])]),
+    build.createCodeBlock('e\n\n  f'),
+    build.createUploadedImage('0d9f4c0e-4a5c-4b54-9b5e-3f2b2a1c7d10'),
+    block([build.createColor('red', [text('g')]), build.createLink('https://a.example/b', 'h')]),
+  ])
+  const { find } = await mount(ReadOnlyContent, { doc: openDocument(element) })
+  const copied = copy(find('.tiptap')!)
+  expect(copied.text).toBe('a 🎉@\n\nb\nc\nd\ne\n\n  f\ngh')
+
+  const { editor, handle } = await openForTyping()
+  editor.view.pasteHTML(copied.html)
+  expect(handle.save()).toEqual(element)
+})
+
+test('a part of a formatted word keeps its format, and nothing of the page comes along', async () => {
+  const { find } = await mount(ReadOnlyContent, {
+    doc: openDocument(build.createRoot([block([build.createBold([text('word')])])])),
+  })
+  const word = find('strong')!.firstChild!
+  getSelection()!.setBaseAndExtent(word, 1, word, 3)
+  const clipboardData = new DataTransfer()
+  find('strong')!.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
+  expect(clipboardData.getData('text/html')).toBe('<strong>or</strong>')
+})

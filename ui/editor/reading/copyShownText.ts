@@ -1,0 +1,120 @@
+import { emojiText } from '../emoji/emojiText.ts'
+
+/** Formats and blocks that are copied as they are; of all else, only what it holds. */
+const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s strong sub sup u ul'.split(' '))
+/** How the editor reads what is drawn in another way. */
+const TAGS = { spoiler: 'spoiler', 'de-details': 'details', 'de-details-summary': 'summary' }
+const ATTRIBUTES = [
+  'href',
+  'src',
+  'data-type',
+  'data-id',
+  'data-emoji-id',
+  'data-emoji-name',
+  'data-group-id',
+  'data-uuid',
+]
+
+const isInline = ({ display }: CSSStyleDeclaration) => display.startsWith('inline') || display === 'contents'
+
+/** An element with its own formats, and none that the page's style sheets give it. */
+function bareCopy(element: HTMLElement, shown: CSSStyleDeclaration) {
+  const tag = Object.entries(TAGS).find(([name]) => element.classList.contains(name))?.[1]
+  if (tag) return document.createElement(tag)
+  const { localName, style } = element
+  const isStyled = localName === 'span' && Boolean(style.color || style.backgroundColor || style.fontFamily)
+  const attributes = ATTRIBUTES.filter(name => element.hasAttribute(name))
+  if (!isStyled && !attributes.length && !KEPT.has(localName))
+    return isInline(shown) ? document.createDocumentFragment() : document.createElement('div')
+  const copy = document.createElement(localName)
+  for (const name of attributes) copy.setAttribute(name, element.getAttribute(name)!)
+  if (isStyled) copy.style.cssText = style.cssText
+  return copy
+}
+
+/** Blocks and breaks part the lines. */
+class Lines {
+  private readonly lines: string[] = []
+  private isOpen = false
+  write(text: string) {
+    if (!this.isOpen) this.lines.push('')
+    this.isOpen = true
+    this.lines[this.lines.length - 1] += text
+  }
+  end() {
+    this.isOpen = false
+  }
+  break() {
+    if (!this.isOpen) this.lines.push('')
+    this.end()
+  }
+  toString() {
+    return this.lines.join('\n')
+  }
+}
+
+function copyText(text: Text, range: Range) {
+  const from = text === range.startContainer ? range.startOffset : 0
+  return text.data.slice(from, text === range.endContainer ? range.endOffset : undefined)
+}
+/** What is written for an emoji or a mention, whose views show pictures and blanks. */
+function nameOf({ dataset, textContent }: HTMLElement) {
+  if (dataset.emojiId) return emojiText(Number(dataset.emojiId))
+  return dataset.type === 'mention' ? textContent.trim() : null
+}
+/** Profile pictures, and where somebody writes. */
+const isPagePart = (element: HTMLElement, { display, userSelect }: CSSStyleDeclaration) =>
+  display === 'none' ||
+  userSelect === 'none' ||
+  element.isContentEditable ||
+  element.matches('img:not(.m-image-component__image)')
+
+/** An element is left out when the selection only touches its edge. */
+function copyElement(target: Node, element: HTMLElement, range: Range, lines: Lines) {
+  const shown = getComputedStyle(element)
+  const copy = bareCopy(element, shown)
+  const name = nameOf(element)
+  if (name !== null) {
+    copy.textContent = name
+    lines.write(name)
+  } else if (isPagePart(element, shown)) return
+  else if (element.localName === 'br') lines.break()
+  else if (element.localName !== 'img') {
+    if (!isInline(shown)) lines.end()
+    for (const child of element.childNodes) copyNode(copy, child, range, lines)
+    if (!isInline(shown)) lines.end()
+    if (!copy.hasChildNodes()) return
+  }
+  target.appendChild(copy)
+}
+
+function copyNode(target: Node, node: Node, range: Range, lines: Lines) {
+  if (!range.intersectsNode(node)) return
+  if (node instanceof HTMLElement) return copyElement(target, node, range, lines)
+  const text = node instanceof Text ? copyText(node, range) : ''
+  if (!text) return
+  lines.write(text)
+  target.appendChild(new Text(text))
+}
+
+/** A selection within a line takes along the formats around it. */
+function outermostFormat(node: Node) {
+  let outermost = node
+  for (let up = node.parentElement; up && isInline(getComputedStyle(up)); up = up.parentElement) outermost = up
+  return outermost
+}
+
+/**
+ * Copies what is selected in texts that are only read. The browser would leave out emojis, forget who is mentioned, put
+ * blank lines between the lines, and add the colours of the page.
+ */
+export function copyShownText(event: ClipboardEvent) {
+  const selection = getSelection()
+  if (event.defaultPrevented || !event.clipboardData || !selection?.rangeCount || selection.isCollapsed) return
+  const range = selection.getRangeAt(0)
+  const [copy, lines] = [document.createElement('div'), new Lines()]
+  copyNode(copy, outermostFormat(range.commonAncestorContainer), range, lines)
+  event.clipboardData.setData('text/plain', lines.toString())
+  event.clipboardData.setData('text/html', copy.innerHTML)
+  event.preventDefault()
+}
