@@ -57,6 +57,9 @@ function targetOf(text: string) {
   return exists ? host || url.pathname.toLowerCase() : null
 }
 
+/** Whether a whole line is an address, and not just a name with a full stop in it. */
+export const isAddress = (line: string) => targetOf(line) !== null
+
 /** Whether a link's text names another place than the one to which it leads. */
 export function isDisguised(text: string, href: string | null | undefined) {
   const named = targetOf(text.trim())

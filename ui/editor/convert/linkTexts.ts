@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
-import { isDisguised, isWebAddress } from '../links.ts'
+import { isAddress, isDisguised } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 export const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
@@ -32,5 +32,5 @@ export function linkTexts(line: JSONContent[]) {
     node => node.type === NodeName.Text && !markOf(node, MarkName.Code) && !markOf(node, MarkName.Link),
   )
   const text = isPlain ? textOf(line) : ''
-  return isWebAddress(text) ? line.map(node => withLink(node, text)) : unmask(line)
+  return isAddress(text) ? line.map(node => withLink(node, text)) : unmask(line)
 }

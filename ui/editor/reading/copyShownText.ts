@@ -1,18 +1,13 @@
 import { emojiText } from '../emoji/emojiText.ts'
+import { chosenStyles } from '../schema/textStyles.ts'
 
 /** Formats and blocks that are copied as they are; of all else, only what it holds. */
 const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s strong sub sup u ul'.split(' '))
 /** How the editor reads what is drawn in another way. */
 const TAGS = { spoiler: 'spoiler', 'de-details': 'details', 'de-details-summary': 'summary' }
 const ATTRIBUTES = [
-  'href',
-  'src',
-  'data-type',
-  'data-id',
-  'data-emoji-id',
-  'data-emoji-name',
-  'data-group-id',
-  'data-uuid',
+  ...['href', 'src', 'data-type', 'data-id', 'data-emoji-id', 'data-emoji-name', 'data-group-id', 'data-uuid'],
+  ...Object.keys(chosenStyles({})),
 ]
 
 const isInline = ({ display }: CSSStyleDeclaration) => display.startsWith('inline') || display === 'contents'

@@ -9,7 +9,7 @@ test.each([
   ['1. a{Enter}{Enter}3. b', 'orderedList(listItem(paragraph(a))) paragraph(3. b)'],
 ])('%s', async (keys, expected) => {
   const { editor } = await openForTyping()
-  editor.commands.focus()
+  editor.view.focus()
   await userEvent.keyboard(keys)
   expect(outlineOf(editor)).toBe(expected)
 })
