@@ -104,8 +104,9 @@ async function addProfile(person: Person, groupId: P.Id.GroupId, name: string) {
   const accept = new P.Group.ChangeMemberInput({ groupId, memberAccountId: accountId, change: Accepted(), requester })
   await person.client.call('GroupChangeMember', accept)
 }
+/** By the keyboard: a press would end the writing before. */
 async function appearAs(page: Page, name: string) {
-  await page.locator('.main-navigation-item', { hasText: 'More' }).click()
+  await page.locator('.main-navigation-item', { hasText: 'More' }).getByRole('button').press('Enter')
   await page.locator('.account-drawer-profile', { hasText: name }).click()
   await page.locator('.account-drawer-main').waitFor({ state: 'detached' })
 }
@@ -130,14 +131,11 @@ test.each([
   await failure.waitFor()
   await open()
   await page.keyboard.type('Half a th')
-  await page.keyboard.press('Escape')
-
   await appearAs(page, 'Work')
   await failure.waitFor({ state: 'detached' })
   await open()
   expect((await composer(page).innerText()).trim()).toBe('')
   await page.keyboard.type('At work')
-  await page.keyboard.press('Escape')
 
   await appearAs(page, 'Mia')
   const asked = page.waitForEvent('dialog')
