@@ -25,6 +25,22 @@ test('a pasted picture is uploaded, sent, and enlarged at the other side', async
   expect([...ada.problems, ...ben.problems]).toEqual([])
 })
 
+test('a picture that is dragged in the composer moves', async () => {
+  const { owner, path } = await openGroupChat(site, ['Eve', 'Fay'])
+  const { page } = await site.openAs(owner, path)
+  const text = page.locator('.message-composer [contenteditable=true]')
+  await text.click()
+  await pastePicture(page)
+  await page.locator('.message-composer .m-image-component--clickable').waitFor()
+  await page.keyboard.type('below')
+  await page.locator('.message-composer .m-image-component__image').dragTo(text.locator('p'), {
+    sourcePosition: { x: 50, y: 50 },
+    targetPosition: { x: 60, y: 20 },
+  })
+  await expect.poll(() => text.locator('> *').first().textContent()).toBe('below')
+  expect(await page.locator('.message-composer .m-image-component').count()).toBe(1)
+})
+
 test('a GIF is found, sent, and shown at the other side', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Cleo', 'Dan'])
   const { page: cleo } = await site.openAs(owner, path)

@@ -5,7 +5,7 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { SUPPORTED_IMAGE_TYPES } from '#ui/kit/forms/files.ts'
 import { JSONContentBuilder as build, type ImageAttributes } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
-import { holdsText } from '../paste/pastedHTML.ts'
+import { holdsText, lacksPictures } from '../paste/pastedHTML.ts'
 
 interface Options {
   onEmojiTrigger(): void
@@ -74,10 +74,7 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
     addProseMirrorPlugins() {
       const { editor } = this
       const props: EditorProps = {
-        // Office programs add a picture of the text that they copy.
-        handlePaste: (_view, { clipboardData }) =>
-          !holdsText(clipboardData?.getData('text/html') ?? '') &&
-          pasteFiles(editor, [...(clipboardData?.files ?? [])]),
+        handlePaste: (_view, { clipboardData }) => pasteFiles(editor, clipboardData),
         // The browser adds a file to a picture that is dragged within the page.
         handleDrop: (view, event) => !view.dragging && dropFiles(editor, event),
       }
@@ -87,8 +84,18 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
 
 const isSupported = ({ type }: File) => SUPPORTED_IMAGE_TYPES.includes(type)
 
+/** Office programs add a picture of the text that they copy: there, the text counts. */
+function filesOf(data: DataTransfer | null) {
+  const html = data?.getData('text/html') ?? ''
+  if (!holdsText(html)) return [...(data?.files ?? [])]
+  if (lacksPictures(html))
+    useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come with the text. Copy each of them alone.')
+  return []
+}
+
 /** All of them or none. */
-function pasteFiles(editor: Editor, files: File[]) {
+function pasteFiles(editor: Editor, data: DataTransfer | null) {
+  const files = filesOf(data)
   if (!files.every(isSupported)) {
     useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
     return false
@@ -99,7 +106,7 @@ function pasteFiles(editor: Editor, files: File[]) {
 
 /** The pictures among them, where they are let go. */
 function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
-  const pictures = [...(dataTransfer?.files ?? [])].filter(isSupported)
+  const pictures = filesOf(dataTransfer).filter(isSupported)
   if (!pictures.length) return false
   const target = editor.view.posAtCoords({ left: clientX, top: clientY })
   if (target) editor.commands.setTextSelection(target.pos)

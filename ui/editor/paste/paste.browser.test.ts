@@ -87,6 +87,8 @@ test('every line of a text is one, and a toggle list keeps its summary in one', 
   editor.chain().clearContent().setDetails().run()
   editor.view.pasteText('one\ntwo')
   expect(outlineOf(editor)).toBe('details(detailsSummary(one two) detailsContent(paragraph))')
+  editor.view.pasteHTML('<ul><li>, a</li><li>b</li></ul><img src="https://a.example/b.png">')
+  expect(outlineOf(editor)).toBe('details(detailsSummary(one two, a b) detailsContent(paragraph)) mImage')
 })
 
 test('an embedded picture is on its way up', async () => {
@@ -96,6 +98,15 @@ test('an embedded picture is on its way up', async () => {
   editor.view.pasteHTML(`<p>a<img src="${canvas.toDataURL()}"></p>`)
   expect(outlineOf(editor)).toBe('paragraph(a) mImage')
   expect(editor.getJSON().content[1]!.attrs!.file).toMatchObject({ type: 'image/png' })
+})
+
+test('of cells that an office program copied with their picture, the text is pasted', async () => {
+  const { editor } = await openForTyping()
+  const clipboardData = new DataTransfer()
+  clipboardData.items.add(new File(['x'], 'cells.png', { type: 'image/png' }))
+  clipboardData.setData('text/html', '<style>td { color: black }</style><table><tr><td>1</td><td>2</td></tr></table>')
+  editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  expect(outlineOf(editor)).toBe('paragraph(1 2)')
 })
 
 test('emojis, mentions, pictures and chosen colours can be copied', async () => {

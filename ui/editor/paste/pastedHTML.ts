@@ -14,6 +14,9 @@ export function holdsText(html: string) {
   return body.textContent.trim() !== ''
 }
 
+/** Whether it names pictures that only the program it comes from can open. */
+export const lacksPictures = (html: string) => /<img\b[^>]*\ssrc=["']?(?:blob|cid|file):/i.test(html)
+
 const EMOJI = /^(?:\p{Extended_Pictographic}|\p{Regional_Indicator}{2}|[\d#*]\uFE0F?\u20E3)[^\s\p{L}]*$/u
 
 /** Other chats draw their emojis as pictures. */

@@ -1,6 +1,7 @@
 import { Extension } from '@tiptap/core'
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model'
 import { Plugin } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
 import { NodeName } from '../model/names.ts'
 import { mendPastedHTML } from './pastedHTML.ts'
 
@@ -13,16 +14,18 @@ function readLines(text: string, $context: ResolvedPos) {
   return new Slice(Fragment.from(lines), 1, 1)
 }
 
-/** The texts of all lines, with blanks between them. */
-function joinLines({ content }: Slice) {
-  const joined: Node[] = []
+/** A summary is one line: the texts of all stand in it with blanks between them, and pictures come after the list. */
+function pasteIntoSummary({ state, dispatch }: EditorView, { content }: Slice) {
+  const line: Node[] = []
+  const pictures: Node[] = []
   content.descendants(node => {
-    if (!node.isTextblock) return true
-    if (joined.length && node.childCount) joined.push(node.type.schema.text(' '))
-    joined.push(...node.content.content)
-    return false
+    if (node.isInline) line.push(node)
+    else if (node.type.name === NodeName.MImage) pictures.push(node)
+    else if (node.isTextblock && node.childCount && line.length) line.push(state.schema.text(' '))
+    return !node.isInline
   })
-  return Fragment.from(joined)
+  const tr = state.tr.replaceSelection(new Slice(Fragment.from(line), 0, 0))
+  dispatch(tr.insert(tr.selection.$to.after(-1), pictures).scrollIntoView())
 }
 
 /** What other programs copied arrives as it will be read. */
@@ -33,11 +36,10 @@ export const pastedText = Extension.create({
       props: {
         transformPastedHTML: mendPastedHTML,
         clipboardTextParser: readLines,
-        handlePaste({ state, dispatch }, _event, slice) {
-          if (state.selection.$from.parent.type.name !== NodeName.DetailsSummary || slice.content.childCount < 2)
-            return false
-          dispatch(state.tr.replaceSelection(new Slice(joinLines(slice), 0, 0)).scrollIntoView())
-          return true
+        handlePaste(view, _event, slice) {
+          const isInSummary = view.state.selection.$from.parent.type.name === NodeName.DetailsSummary
+          if (isInSummary) pasteIntoSummary(view, slice)
+          return isInSummary
         },
       },
     }),
