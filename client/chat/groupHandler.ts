@@ -5,6 +5,7 @@ import type { Message } from '../model/chat/message.ts'
 import type { Group } from '../model/group/group.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
+import { useAccountStore } from '../stores/account.ts'
 import { useAlertStore } from '../stores/alert.ts'
 import { useChatStore } from '../stores/chat.ts'
 import { useDraftStore } from '../stores/draft.ts'
@@ -130,14 +131,22 @@ export class GroupChatHandler extends ChatHandler {
 
   editMessage(messageId: AnyId, element: P.Display.Element) {
     const root = this.getMessage(messageId)?.element.root
+    const writer = useAccountStore().activeAccountId
     this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), reason => {
-      useDraftStore().setDraft(editIdentifier(this.identifier, messageId), element)
+      useDraftStore().setDraft(editIdentifier(this.identifier, messageId), element, writer)
       return `Edit the message again to go on with your text. ${reason}`
     })
   }
   deleteMessage(messageId: AnyId) {
     const { Active, Inactive } = P.Common.State
-    this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()))
+    // Whoever deletes a message means also what was changed in it.
+    const [drafts, key] = [useDraftStore(), editIdentifier(this.identifier, messageId)]
+    const draft = drafts.getDraft(key)
+    drafts.setDraft(key, null)
+    this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), reason => {
+      drafts.setDraft(key, draft)
+      return reason
+    })
   }
   /** An optimistic update: shows the change before the server has it, and takes it back when the server refuses. */
   private changeAtOnce(

@@ -25,5 +25,9 @@ export const useDraftStore = defineStore('draft', () => {
     drafts.clear()
     forgetStoredDrafts()
   }
-  return { getDraft, setDraft, $reset }
+  function getKeys(writer?: number | null) {
+    const start = nameOf('', writer)
+    return [...drafts.keys()].filter(name => name.startsWith(start)).map(name => name.slice(start.length))
+  }
+  return { getDraft, setDraft, getKeys, $reset }
 })

@@ -26,6 +26,11 @@ export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)
 /** Names the draft of a stored message's next version. */
 export const editIdentifier = (chatIdentifier: string, messageId: AnyId) =>
   `${chatIdentifier}_edit_${idValue(messageId)}`
+/** Null for the drafts of anything else. */
+export function editedMessageOf(chatIdentifier: string, key: string) {
+  const start = editIdentifier(chatIdentifier, 0).slice(0, -1)
+  return key.startsWith(start) ? Number(key.slice(start.length)) : null
+}
 
 /** More than this is not asked for at once: the rest of a wide gap comes later. */
 export const LARGEST_REQUEST = 500

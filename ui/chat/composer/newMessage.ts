@@ -26,5 +26,9 @@ export function sendQuietly(handler: ChatHandler, element: P.Display.Element) {
   })
 }
 
+/** One below the other. */
+export const joinTexts = (...texts: (P.Display.Element | null)[]) =>
+  build.createRoot(texts.flatMap(text => (text?.kind?.IsOfKind('Root') ? text.kind.value.values : [])))
+
 /** Empty, with a line to write in. */
 export const createEmptyDocument = () => build.createRoot([build.createBlock()])

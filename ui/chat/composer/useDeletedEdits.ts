@@ -1,0 +1,24 @@
+import { onMounted, watch } from 'vue'
+import type * as P from '#protocol'
+import type { ChatHandler } from '#client/chat/handler.ts'
+import type { Message } from '#client/model/chat/message.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { joinTexts } from './newMessage.ts'
+import { useDraft } from './useDraft.ts'
+import { useEditDrafts } from './useEditDrafts.ts'
+
+/** What was changed in a message that is gone now moves below the new message, of which `written` tells the text. */
+export function useDeletedEdits(handler: ChatHandler, written: () => P.Display.Element | null) {
+  const { setDraft } = useDraft(handler)
+  const { deletedMessages, forget, textOf } = useEditDrafts(handler)
+  function move(messages: Message[]) {
+    if (!messages.length) return
+    setDraft(joinTexts(written(), ...messages.map(textOf)))
+    messages.forEach(forget)
+    useAlertStore().addNotificationAlert(
+      'Message Deleted',
+      'The message that you were editing was deleted. Your text is now in the new message that you can write here.',
+    )
+  }
+  onMounted(() => watch(deletedMessages, move, { immediate: true, flush: 'post' }))
+}
