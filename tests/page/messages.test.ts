@@ -107,6 +107,35 @@ test('an edit that the server refused says so, and goes on with the same text', 
   await expect.poll(() => olga.locator('.message--editing .ProseMirror').innerText()).toBe('The gate is open again')
 })
 
+test('a correction that was begun is there for the next editing, in a window of any width', async () => {
+  const { olga } = await openBoth('Opal', 'Gil')
+  await write(olga, 'The ship')
+  await message(olga, 'The ship').locator('time').waitFor()
+  const editor = olga.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
+  const reads = (text: string) => expect.poll(async () => (await editor.innerText()).trim()).toBe(text)
+  await edit(olga, 'The ship', ' sails')
+  await olga.locator('.messages-by-date__date').click()
+  await editor.waitFor({ state: 'detached' })
+  await edit(olga, 'The ship', ' at')
+  await reads('The ship sails at')
+  await olga.setViewportSize({ width: 420, height: 800 })
+  await reads('The ship sails at')
+  await olga.locator('.mobile-message-field .ProseMirror-focused').waitFor()
+  await olga.keyboard.type(' noon')
+  await olga.setViewportSize({ width: 1280, height: 800 })
+  await reads('The ship sails at noon')
+  expect(olga.problems).toEqual([])
+})
+
+test('what is selected in a message stays so while its author writes on', async () => {
+  const { olga, gero } = await openBoth('Oona', 'Gino')
+  await write(olga, 'First')
+  await message(gero, 'First').getByText('First').selectText()
+  await write(olga, 'Second')
+  await message(gero, 'Second').locator('time').waitFor()
+  expect(await gero.evaluate(() => getSelection()!.toString())).toBe('First')
+})
+
 test('when the connection is lost while a message is sent, it is there once in the end', async () => {
   const { olga, gero } = await openBoth('Oda', 'Gus')
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)

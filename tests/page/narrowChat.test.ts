@@ -55,7 +55,7 @@ test('on a phone, a long press edits a message, and the closed field opens the e
   expect(page.problems).toEqual([])
 })
 
-test('when the message that is being edited is deleted, the text begun before comes back', async () => {
+test('when the message that is being edited is deleted, its new text stands below the one begun before', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gil', 'Hana'])
   await write(owner, 'Old news')
   const { page } = await site.openAs(owner, path, narrow)
@@ -70,9 +70,10 @@ test('when the message that is being edited is deleted, the text begun before co
   await elsewhere.locator('.message', { hasText: 'Old news' }).click({ button: 'right' })
   await elsewhere.getByRole('button', { name: 'Delete Message' }).click()
   await elsewhere.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  await page.getByText('Message Deleted').waitFor()
   await composer(page).waitFor({ state: 'hidden' })
   await field(page).click()
-  await expect.poll(() => composer(page).textContent()).toBe('Half a thought')
+  await expect.poll(() => composer(page).locator('p').allTextContents()).toEqual(['Half a thought', 'Old news no more'])
   expect(await page.locator('.message').count()).toBe(0)
   expect(page.problems).toEqual([])
 })

@@ -17,7 +17,7 @@ export function useDeletedEdits(handler: ChatHandler, written: () => P.Display.E
     messages.forEach(forget)
     useAlertStore().addNotificationAlert(
       'Message Deleted',
-      'The message that you were editing was deleted. Your text is now in the new message that you can write here.',
+      'The message you were editing was deleted. Your changed text is now in the field for new messages.',
     )
   }
   onMounted(() => watch(deletedMessages, move, { immediate: true, flush: 'post' }))
