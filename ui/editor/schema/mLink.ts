@@ -1,3 +1,4 @@
+import { PasteRule } from '@tiptap/core'
 import Link from '@tiptap/extension-link'
 import { toSafeHref } from '../links.ts'
 import { MarkName } from '../model/names.ts'
@@ -15,6 +16,14 @@ export const mLink = Link.extend({
   renderHTML({ mark, HTMLAttributes }) {
     const href = toSafeHref(mark.attrs.href)
     return href ? ['a', { ...HTMLAttributes, ...this.options.HTMLAttributes, href }, 0] : ['span', 0]
+  },
+  /** Addresses in a pasted text become links, but not where a link came along. */
+  addPasteRules() {
+    const isLinked = ({ state, range }: Parameters<PasteRule['handler']>[0]) =>
+      state.doc.rangeHasMark(range.from, range.to, this.type)
+    return (this.parent?.() ?? []).map(
+      ({ find, handler }) => new PasteRule({ find, handler: pasted => (isLinked(pasted) ? null : handler(pasted)) }),
+    )
   },
   addProseMirrorPlugins() {
     return [...(this.parent?.() ?? []), followingLinks(this.type)]

@@ -20,3 +20,16 @@ test.each([
   editor.view.dispatch(editor.state.tr.insertText(text, from, to))
   expect(handle.save()).toEqual(expected)
 })
+
+test('a pasted link keeps its own address, and a pasted address becomes a link', async () => {
+  const { editor, handle } = await openForTyping()
+  editor.view.pasteHTML('<a href="https://shop.com/item/1">shop.com</a> or a.com/b here')
+  expect(handle.save()).toEqual(
+    line(
+      createLink('https://shop.com/item/1', 'shop.com'),
+      createText(' or '),
+      createLink('https://a.com/b', 'a.com/b'),
+      createText(' here'),
+    ),
+  )
+})
