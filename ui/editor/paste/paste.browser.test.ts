@@ -91,6 +91,18 @@ test('every line of a text is one, and a toggle list keeps its summary in one', 
   expect(outlineOf(editor)).toBe('details(detailsSummary(one two, a b) detailsContent(paragraph)) mImage')
 })
 
+test('pasting within a line parts it, and leaves code of several lines a block', async () => {
+  const { editor } = await openForTyping()
+  const pasteWithin = (html: string) => {
+    editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
+    editor.view.pasteHTML(html)
+    return outlineOf(editor)
+  }
+  expect(pasteWithin('a<br><br>b')).toBe('paragraph(xa) paragraph paragraph(by)')
+  expect(pasteWithin('<pre>a</pre>')).toBe('paragraph(xay)')
+  expect(pasteWithin('<pre>a\nb</pre>')).toBe('paragraph(x) codeBlock(a\nb) paragraph(y)')
+})
+
 test('an embedded picture is on its way up', async () => {
   const { editor } = await openForTyping()
   const canvas = document.createElement('canvas')

@@ -14,6 +14,11 @@ function readLines(text: string, $context: ResolvedPos) {
   return new Slice(Fragment.from(lines), 1, 1)
 }
 
+const isLongCode = (node: Node | null) => node?.type.name === NodeName.CodeBlock && node.textContent.includes('\n')
+/** Several lines of code stay a block: within another line, they could not be told apart. */
+const keepCode = ({ content, openStart, openEnd }: Slice) =>
+  new Slice(content, isLongCode(content.firstChild) ? 0 : openStart, isLongCode(content.lastChild) ? 0 : openEnd)
+
 /** A summary is one line: the texts of all stand in it with blanks between them, and pictures come after the list. */
 function pasteIntoSummary({ state, dispatch }: EditorView, { content }: Slice) {
   const line: Node[] = []
@@ -35,6 +40,7 @@ export const pastedText = Extension.create({
     new Plugin({
       props: {
         transformPastedHTML: mendPastedHTML,
+        transformPasted: keepCode,
         clipboardTextParser: readLines,
         handlePaste(view, _event, slice) {
           const isInSummary = view.state.selection.$from.parent.type.name === NodeName.DetailsSummary
