@@ -21,7 +21,8 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
   walk(value, (part, level) => {
     if (typeof part === 'string') characters += part.length
     if (level > LEVELS) throw refuse.usage(`A text may be nested ${LEVELS} levels deep`)
-    if (characters > CHARACTERS) throw refuse.usage(`A text may have ${CHARACTERS} characters`)
+    if (characters > CHARACTERS)
+      throw refuse.told(`This is too long: a text may have ${CHARACTERS.toLocaleString('en')} characters.`)
   })
 }
 

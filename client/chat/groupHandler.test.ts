@@ -161,6 +161,13 @@ it('an edit and a deletion show at once; refused ones go back and say so, and th
   expect(useDraftStore().getDraft(editIdentifier(handler.identifier, 5))).toEqual(text('changed'))
 })
 
+it('a refused reaction is told', async () => {
+  const handler = handlerOf(3)
+  hold(3, 5)
+  await handler.addReaction(5, P.Reaction.Reaction.Emoji(new P.Id.EmojiId(1)))
+  expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Your change was not saved'])
+})
+
 it('only a message written later is taken for one on its way, also when a gap fills', async () => {
   const handler = handlerOf(3)
   hold(3, 100, 150)

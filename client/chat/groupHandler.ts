@@ -125,8 +125,9 @@ export class GroupChatHandler extends ChatHandler {
   async removeReaction(messageId: AnyId, reaction: P.Reaction.Reaction): Promise<void> {
     await this.react(messageId, reaction, P.Reaction.ReactionChange.Remove(getRequester().identity.accountId))
   }
-  private react(messageId: AnyId, reaction: P.Reaction.Reaction, change: P.Reaction.ReactionChange) {
-    return this.updateMessage(messageId, MessageChange.Reaction(new P.Reaction.ReactionEvent(reaction, change)))
+  private async react(messageId: AnyId, reaction: P.Reaction.Reaction, change: P.Reaction.ReactionChange) {
+    const event = new P.Reaction.ReactionEvent(reaction, change)
+    await this.updateMessage(messageId, MessageChange.Reaction(event)).catch(error => tellRefusal(error))
   }
 
   editMessage(messageId: AnyId, element: P.Display.Element) {
@@ -153,14 +154,18 @@ export class GroupChatHandler extends ChatHandler {
     messageId: AnyId,
     change: P.Chat.MessageChange,
     undo?: P.Chat.MessageChange,
-    explain = (reason: string) => reason,
+    explain?: (reason: string) => string,
   ) {
     const apply = (to: P.Chat.MessageChange) => useGroupStore().applyMessageEvent(this.group.id, messageId, to)
     apply(change)
     this.updateMessage(messageId, change).catch(error => {
-      logError(error)
       if (undo) apply(undo)
-      useAlertStore().addErrorAlert('Your change was not saved', explain(describeError(error)))
+      tellRefusal(error, explain)
     })
   }
+}
+
+function tellRefusal(error: unknown, explain = (reason: string) => reason) {
+  logError(error)
+  useAlertStore().addErrorAlert('Your change was not saved', explain(describeError(error)))
 }

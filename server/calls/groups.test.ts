@@ -252,7 +252,7 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   ['deleting another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.State(inactive))],
   ['an unknown message', 'NotFound', id => ben.changeMessage(id, 5, MessageChange.State(inactive))],
   ['a text of 101 levels', 'Usage', id => write(ben, id, deep(101))],
-  ['an endless text', 'Usage', id => write(ben, id, text('x'.repeat(200_000)))],
+  ['an endless text', 'too long', id => write(ben, id, text('x'.repeat(200_000)))],
   [
     'an unknown notification',
     'NotFound',

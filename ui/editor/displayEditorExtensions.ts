@@ -3,8 +3,12 @@ import NodeRange from '@tiptap/extension-node-range'
 import { Placeholder } from '@tiptap/extensions'
 import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { belowPictures } from './commands/belowPictures.ts'
+import { buttonKeys } from './commands/buttonKeys.ts'
+import { codeBlocks } from './commands/codeBlocks.ts'
 import { emojiText } from './emoji/emojiText.ts'
-import { getNumericNodeAttribute } from './model/document.ts'
+import { getNumericNodeAttribute, isDocEmpty } from './model/document.ts'
+import { JSONContentBuilder } from './model/jsonContentBuilder.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
 import { blockDirection } from './schema/blockDirection.ts'
@@ -26,6 +30,14 @@ import TaggedGroupComponent from './views/TaggedGroupComponent.vue'
 const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
   commands.unsetDetails() || commands.setDetails() || true
 
+/** One with a text is taken apart by the toolkit. */
+const removeEmptyDetails: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
+  const { $from } = state.selection
+  if ($from.parent.type.name !== NodeName.DetailsSummary || !isDocEmpty($from.node(-1).toJSON())) return false
+  const [from, to] = [$from.before(-1), $from.after(-1)]
+  return commands.insertContentAt({ from, to }, JSONContentBuilder.createParagraph())
+}
+
 const addLink: KeyboardShortcutCommand = ({ editor }) => {
   useAppLayoutStore().setOverlay(AddLink, { editor })
   return true
@@ -39,7 +51,9 @@ export const displayEditorExtensions: AnyExtension[] = [
   ...stockExtensions,
   details,
   detailsContent,
-  detailsSummary.extend({ addKeyboardShortcuts: () => ({ 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }) }),
+  detailsSummary.extend({
+    addKeyboardShortcuts: () => ({ Backspace: removeEmptyDetails, 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }),
+  }),
   commandList,
   customEmoji.extend({
     addNodeView: nodeView(CustomEmojiComponent),
@@ -61,6 +75,9 @@ export const displayEditorExtensions: AnyExtension[] = [
   NodeRange.configure({ depth: 0 }),
   pastedText,
   blockDirection,
+  belowPictures,
+  buttonKeys,
+  codeBlocks,
 ]
 
 /** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */

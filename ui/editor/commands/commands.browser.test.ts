@@ -1,6 +1,6 @@
 import '#ui/styles/index.css'
 import type { JSONContent } from '@tiptap/core'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
@@ -38,6 +38,63 @@ test.each<[string, JSONContent[], number, string]>([
   expect(text()).toBe(expected)
 })
 
+const kept = { type: 'keptElement', attrs: { element: null } }
+test.each([
+  ['a picture', build.createImage({ customSource: gif })],
+  ['a part that is kept', kept],
+])('what is written or pasted while %s is selected goes below it', async (_what, block) => {
+  const { editor, text } = await openWith(block, paragraph('b'))
+  const select = () => {
+    editor.commands.setNodeSelection(0)
+    editor.view.focus()
+  }
+  select()
+  await userEvent.keyboard('xy')
+  expect(text()).toBe(`${block.type} paragraph(xy) paragraph(b)`)
+  select()
+  editor.view.pasteText('one')
+  expect(text()).toBe(`${block.type} paragraph(one) paragraph(xy) paragraph(b)`)
+  select()
+  await userEvent.keyboard('{Backspace}')
+  expect(text()).toBe('paragraph(one) paragraph(xy) paragraph(b)')
+})
+
+test('keys pressed on the arrow of a toggle list are meant for it', async () => {
+  const send = vi.fn()
+  const { editor, find } = await openForTyping({ enterToSend: true, onSend: send })
+  editor.commands.setContent({ type: 'doc', content: [build.createDetails(build.createText('a'))] })
+  find('.de-details > button')!.focus()
+  await userEvent.keyboard('{Enter}')
+  expect(find('.de-details')!.classList).toContain('is-open')
+  expect(send).not.toHaveBeenCalled()
+})
+
+test('lines turn into one block of code, and back', async () => {
+  const { editor, text } = await openWith(paragraph('a'), paragraph('b'), paragraph('c'), paragraph('d'))
+  editor.commands.setTextSelection({ from: 2, to: 8 })
+  editor.commands.toggleCodeBlock()
+  expect(text()).toBe('codeBlock(a\nb\nc) paragraph(d)')
+  editor.commands.toggleCodeBlock()
+  expect(text()).toBe('paragraph(a) paragraph(b) paragraph(c) paragraph(d)')
+})
+
+test('a spoiler is seen while the caret is in it, whatever formats part it', async () => {
+  const [bold, plain] = [build.applyBold(build.createText('b')), build.createText('c')].map(build.applySpoiler)
+  const { editor, root } = await openWith(
+    build.createParagraph([build.createText('a'), bold!, plain!, build.createText('d')]),
+  )
+  const states = () => [...root.querySelectorAll<HTMLElement>('.spoiler')].map(({ dataset }) => dataset.state)
+  for (const [caret, state] of [
+    [3, 'visible'],
+    [5, 'hidden'],
+    [4, 'visible'],
+  ] as const) {
+    editor.commands.setTextSelection(caret)
+    editor.view.focus()
+    await vi.waitFor(() => expect(new Set(states())).toEqual(new Set([state])))
+  }
+})
+
 test('duplicating repeats the innermost block', async () => {
   const { editor, text } = await openWith(build.createUnorderedList(paragraph('ab')))
   editor.commands.setTextSelection(4)
@@ -71,6 +128,7 @@ test('pictures come where they are dropped, and other files are left out', async
   const drop = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true, ...place })
   editor.view.dom.dispatchEvent(drop)
   expect(text()).toBe('paragraph(ab) mImage paragraph(cd)')
+  expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
 })
 
 test('beside a point stands the block of that line', async () => {

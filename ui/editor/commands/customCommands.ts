@@ -2,7 +2,7 @@ import { type Command, type Editor, Extension } from '@tiptap/core'
 import type { EditorProps } from '@tiptap/pm/view'
 import { NodeSelection, Plugin, PluginKey, Selection } from '@tiptap/pm/state'
 import { useAlertStore } from '#client/stores/alert.ts'
-import { SUPPORTED_IMAGE_TYPES } from '#ui/kit/forms/files.ts'
+import { takePictures } from '#ui/kit/forms/files.ts'
 import { JSONContentBuilder as build, type ImageAttributes } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { holdsText, lacksPictures } from '../paste/pastedHTML.ts'
@@ -82,8 +82,6 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
     },
   })
 
-const isSupported = ({ type }: File) => SUPPORTED_IMAGE_TYPES.includes(type)
-
 /** Office programs add a picture of the text that they copy: there, the text counts. */
 function filesOf(data: DataTransfer | null) {
   const html = data?.getData('text/html') ?? ''
@@ -96,20 +94,19 @@ function filesOf(data: DataTransfer | null) {
 /** All of them or none. */
 function pasteFiles(editor: Editor, data: DataTransfer | null) {
   const files = filesOf(data)
-  if (!files.every(isSupported)) {
-    useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
-    return false
-  }
-  for (const file of files) insertImageFile(editor, file)
-  return files.length > 0
+  const pictures = takePictures(files)
+  if (!files.length || pictures.length < files.length) return false
+  for (const picture of pictures) insertImageFile(editor, picture)
+  return true
 }
 
 /** The pictures among them, where they are let go. */
 function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
-  const pictures = filesOf(dataTransfer).filter(isSupported)
-  if (!pictures.length) return false
+  const files = filesOf(dataTransfer)
+  if (!files.length) return false
+  const pictures = takePictures(files)
   const target = editor.view.posAtCoords({ left: clientX, top: clientY })
-  if (target) editor.commands.setTextSelection(target.pos)
+  if (target && pictures.length) editor.commands.setTextSelection(target.pos)
   for (const picture of pictures) insertImageFile(editor, picture)
   return true
 }

@@ -66,3 +66,19 @@ test('a search without a match says so, unless the recent ones are there', async
   await userEvent.fill(find('input')!, 'nothing')
   expect([labels(), root.textContent]).toEqual([[], expect.stringContaining('No results were found for "nothing".')])
 })
+
+test('a section is drawn also when a busy page hears at once that it was far and came near', async () => {
+  const Observer = window.IntersectionObserver
+  class LateObserver extends Observer {
+    constructor(hear: IntersectionObserverCallback, options?: IntersectionObserverInit) {
+      super((entries, self) => {
+        const before = entries.map(({ target }) => ({ target, isIntersecting: false }) as IntersectionObserverEntry)
+        hear([...before, ...entries], self)
+      }, options)
+    }
+  }
+  vi.stubGlobal('IntersectionObserver', LateObserver)
+  const { find } = await open()
+  await vi.waitFor(() => expect(find('.emoji-button')).not.toBeNull())
+  vi.unstubAllGlobals()
+})

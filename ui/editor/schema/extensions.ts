@@ -40,7 +40,15 @@ export const stockExtensions: AnyExtension[] = [
   Subscript,
   Superscript,
 ]
-export const details = Details.configure({ persist: false, ...styled('details') })
+export const details = Details.configure({
+  persist: false,
+  ...styled('details'),
+  renderToggleButton({ element, isOpen }) {
+    element.ariaLabel = isOpen ? 'Collapse details content' : 'Expand details content'
+    // Otherwise the editor takes the focus that the button gets.
+    element.contentEditable = 'false'
+  },
+})
 export const detailsContent = DetailsContent.configure(styled('details-content'))
 /** Emojis and mentions can stand in it. */
 export const detailsSummary = DetailsSummary.extend({ content: 'inline*' }).configure(styled('details-summary'))

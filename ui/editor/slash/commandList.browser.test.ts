@@ -22,6 +22,7 @@ async function open(typed: string) {
 test.each([
   ['/one', 'heading(x)'],
   ['a /one', 'paragraph(a ) heading(x)'],
+  ['ab{ArrowLeft} /one', 'paragraph(a ) heading(x) paragraph(b)'],
   ['/quote', 'blockquote(paragraph(x))'],
   ['/bullet', 'bulletList(listItem(paragraph(x)))'],
   ['/code', 'codeBlock(x)'],
@@ -32,6 +33,13 @@ test.each([
   await userEvent.keyboard('{Enter}x')
   expect(text()).toBe(expected)
   expect(send).not.toHaveBeenCalled()
+})
+
+test('Backspace removes a toggle list that was just inserted', async () => {
+  const { titles, text } = await open('/toggle')
+  await vi.waitFor(() => expect(titles()).toHaveLength(1))
+  await userEvent.keyboard('{Enter}{Backspace}x')
+  expect(text()).toBe('paragraph(x)')
 })
 
 test('arrows go round, the mouse highlights, and the preview follows', async () => {

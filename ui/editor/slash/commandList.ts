@@ -1,5 +1,5 @@
-import { type AnyExtension, type Editor, Extension, type Range } from '@tiptap/core'
-import { PluginKey } from '@tiptap/pm/state'
+import { type AnyExtension, type Command, type Editor, Extension, type Range } from '@tiptap/core'
+import { PluginKey, Selection } from '@tiptap/pm/state'
 import { Suggestion } from '@tiptap/suggestion'
 import { filterBySearch } from '#client/util/lists.ts'
 import { SLASH_LIST_PRIORITY } from '../commands/sendKeymaps.ts'
@@ -27,10 +27,24 @@ export const commandList: AnyExtension = Extension.create({
   },
 })
 
-/** What was typed makes room for what was chosen. */
+/** What was typed makes room for what was chosen. Typing goes on in a new block. */
 function choose(editor: Editor, range: Range, item: CommandListItem) {
   const chain = editor.chain().focus().deleteRange(range)
-  if (item.type === 'block') chain.insertContentAt(range.from, item.getJSONContent())
+  if (item.type === 'block') {
+    const $from = editor.state.doc.resolve(range.from)
+    const isBeforeText = !$from.parentOffset && range.to < $from.end()
+    chain.insertContentAt(isBeforeText ? $from.before() : range.from, item.getJSONContent()).command(goIntoInserted)
+  }
   chain.run()
   if (item.type === 'custom') item.onSelect(editor)
+}
+
+const goIntoInserted: Command = ({ tr }) => {
+  let start = 0
+  tr.mapping.maps.at(-1)?.forEach((_from, _to, newStart) => void (start = newStart))
+  const $start = tr.doc.resolve(start)
+  const $block = $start.parent.isTextblock ? tr.doc.resolve($start.after()) : $start
+  const caret = Selection.findFrom($block, 1, true)
+  if (caret) tr.setSelection(caret)
+  return true
 }

@@ -1,0 +1,23 @@
+import { useEventListener } from '@vueuse/core'
+import { nextTick } from 'vue'
+import { useChatStore } from '#client/stores/chat.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { droppedFiles, takePictures } from '#ui/kit/forms/files.ts'
+import type { ChatWindowContext } from '../context.ts'
+
+/** Pictures that are dropped beside the text go into what is written, too. */
+export function useDroppedPictures({ editor, handler }: Pick<ChatWindowContext, 'editor' | 'handler'>) {
+  const [chatStore, layout] = [useChatStore(), useAppLayoutStore()]
+  useEventListener(document, 'drop', async event => {
+    const files = droppedFiles(event)
+    const isInDialog = event.target instanceof Element && event.target.closest('[role=dialog]')
+    if (event.defaultPrevented || !files.length || isInDialog || !handler.value.canSendMessages) return
+    event.preventDefault()
+    const pictures = takePictures(files)
+    if (!pictures.length) return
+    // In a narrow window, the one composer also edits.
+    if (!layout.isMobile || chatStore.editingMessage === null) chatStore.composingMessage = true
+    await nextTick()
+    for (const picture of pictures) editor.value?.commands.uploadImage(picture)
+  })
+}

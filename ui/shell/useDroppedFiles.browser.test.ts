@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { mount } from '../testing.ts'
+import { useDroppedFiles } from './useDroppedFiles.ts'
+
+test('the page takes dropped files, but not those that a part of it took', async () => {
+  const { root } = await mount({
+    setup() {
+      useDroppedFiles()
+      return () => null
+    },
+  })
+  const { alerts } = useAlertStore()
+  /** Whether the browser is kept from it, and how often the user has heard of it. */
+  function drop(what: File | string, isTaken = false) {
+    const dataTransfer = new DataTransfer()
+    if (typeof what === 'string') dataTransfer.items.add(what, 'text/plain')
+    else dataTransfer.items.add(what)
+    const event = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true })
+    root.addEventListener('drop', each => isTaken && each.preventDefault(), { once: true })
+    root.dispatchEvent(event)
+    return [event.defaultPrevented, alerts.length]
+  }
+  const file = new File(['x'], 'a.pdf', { type: 'application/pdf' })
+  expect(drop('some text')).toEqual([false, 0])
+  expect(drop(file, true)).toEqual([true, 0])
+  expect(drop(file)).toEqual([true, 1])
+})

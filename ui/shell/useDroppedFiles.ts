@@ -1,0 +1,17 @@
+import { useEventListener } from '@vueuse/core'
+import { droppedFiles, tellUnsupported } from '#ui/kit/forms/files.ts'
+
+/** The browser would leave the page for a file that nothing here takes. */
+export function useDroppedFiles() {
+  const isForField = ({ target }: Event) => target instanceof Element && target.closest('input[type=file]') !== null
+  useEventListener(window, 'dragover', event => {
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files') || isForField(event)) return
+    event.preventDefault()
+    event.dataTransfer.dropEffect = 'copy'
+  })
+  useEventListener(window, 'drop', event => {
+    if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files') || isForField(event)) return
+    event.preventDefault()
+    if (droppedFiles(event).length) tellUnsupported()
+  })
+}
