@@ -1,4 +1,4 @@
-import { type Command, Extension } from '@tiptap/core'
+import { type Command, Extension, isNodeActive } from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
 import { NodeName } from '../model/names.ts'
 
@@ -17,13 +17,17 @@ const joinCode: Command = ({ tr }) => {
   return true
 }
 
-/** What was a line of code becomes a paragraph. */
-const splitAtBreaks: Command = ({ tr }) => {
-  const { from, to } = tr.selection
+/** Each line of the selected code becomes a paragraph. */
+const splitCode: Command = ({ tr, state }) => {
+  const { $from, $to } = tr.selection
+  const [start, end] = [$from.start(), $to.end()]
   const breaks: number[] = []
-  const [start, end] = [tr.doc.resolve(from).start(), tr.doc.resolve(to).end()]
-  tr.doc.nodesBetween(start, end, ({ type }, pos) => void (type.name === 'hardBreak' && breaks.unshift(pos)))
+  tr.doc.nodesBetween(start, end, ({ text }, pos) => {
+    for (const { index } of text?.matchAll(/\n/g) ?? []) breaks.unshift(pos + index)
+  })
   for (const pos of breaks) tr.delete(pos, pos + 1).split(pos)
+  // Each break had one place and now has two, between the blocks.
+  tr.setBlockType(start, end + breaks.length, state.schema.nodes[NodeName.Paragraph]!)
   return true
 }
 
@@ -33,11 +37,9 @@ export const codeBlocks = Extension.create({
   addCommands: () => ({
     toggleCodeBlock:
       attributes =>
-      ({ chain }) =>
-        chain()
-          .toggleNode(NodeName.CodeBlock, NodeName.Paragraph, attributes)
-          .command(joinCode)
-          .command(splitAtBreaks)
-          .run(),
+      ({ chain, commands, state }) =>
+        isNodeActive(state, NodeName.CodeBlock)
+          ? commands.command(splitCode)
+          : chain().setNode(NodeName.CodeBlock, attributes).command(joinCode).run(),
   }),
 })
