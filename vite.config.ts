@@ -25,6 +25,8 @@ const buildFacts: Plugin = {
 
 export default defineConfig({
   plugins: [vue(), buildFacts],
+  // Leaves `:dir()` (feature 4) as it is: in its place, the build would ask for a language.
+  css: { lightningcss: { exclude: 4 } },
   build: {
     outDir: 'dist/page',
     // The server and the shell deliver `public/` themselves.
