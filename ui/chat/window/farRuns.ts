@@ -1,4 +1,4 @@
-import { computed, type Ref } from 'vue'
+import type { Ref } from 'vue'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { injectChatWindowContext } from '../context.ts'
@@ -45,8 +45,5 @@ function useFarMessages(
   const { length } = messages()
   const height = frame + length * LINE
   const startsFar = isAlwaysDrawn() || nearness?.hasTimeFor(length) ? null : height
-  const { isDrawn, style } = useFarPart(el, { isNeeded: isAlwaysDrawn, startsFar })
-  // Stays as it is: were it to follow the messages, the browser would lose the reader's place when one comes.
-  const unseen = { containIntrinsicHeight: `auto ${height}px` }
-  return { isDrawn, style: computed(() => ({ ...unseen, ...style.value })) }
+  return useFarPart(el, { isNeeded: isAlwaysDrawn, startsFar })
 }

@@ -79,7 +79,7 @@ export function useFarPart(el: Readonly<Ref<HTMLElement | null>>, { isNeeded, st
   const isDrawn = computed(() => isNear.value || isNeeded())
   const style = computed(() => (isDrawn.value ? undefined : { height: `${height.value}px` }))
   function setVisible(value: boolean) {
-    if (!value && isDrawn.value && el.value) height.value = el.value.offsetHeight
+    if (!value && isDrawn.value && el.value) height.value = el.value.getBoundingClientRect().height
     isNear.value = value
   }
   let stop: (() => void) | undefined

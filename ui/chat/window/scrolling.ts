@@ -6,8 +6,8 @@ import { logError } from '#client/util/errors.ts'
 const SCROLL_TO_DISTANCE = 200
 /** Between two pages, in milliseconds. */
 const PAGE_SPACING = 200
-/** How near the oldest message, in pixels, the next page is loaded. */
-const LOADING_DISTANCE = 200
+/** How near the oldest message, in pixels, the next page is loaded: earlier for whoever is on the way there. */
+const [LOADING_DISTANCE, DISTANCE_ON_THE_WAY] = [200, 1500]
 
 /** An offset of 0 is the newest message, older ones are below zero. */
 const distanceToOldest = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
@@ -23,14 +23,14 @@ export function useOlderMessages(
   onScopeDispose(() => {
     isOver = true
   })
-  const wantsMore = () =>
-    !isOver && scrollWindow.value !== null && distanceToOldest(scrollWindow.value) <= LOADING_DISTANCE && canLoadMore()
+  const wantsMore = (distance: number) =>
+    !isOver && scrollWindow.value !== null && distanceToOldest(scrollWindow.value) <= distance && canLoadMore()
 
-  async function check() {
+  async function check(distance: number) {
     if (isLoading) return
     isLoading = true
     try {
-      while (wantsMore()) {
+      while (wantsMore(distance)) {
         await loadMore()
         await promiseTimeout(PAGE_SPACING)
       }
@@ -41,8 +41,14 @@ export function useOlderMessages(
       isLoading = false
     }
   }
-  const reset = () => void check()
-  useEventListener(scrollWindow, 'scroll', reset, { passive: true })
+  const reset = () => void check(LOADING_DISTANCE)
+  let top = 0
+  function onScroll() {
+    const before = top
+    top = scrollWindow.value!.scrollTop
+    void check(top < before ? DISTANCE_ON_THE_WAY : LOADING_DISTANCE)
+  }
+  useEventListener(scrollWindow, 'scroll', onScroll, { passive: true })
   useEventListener(window, 'resize', reset, { passive: true })
   watch(scrollWindow, reset, { flush: 'post' })
   return { reset }
@@ -69,15 +75,6 @@ export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   return { showScrollToButton, showNewMessageButton, scrollToNewest }
 }
 
-/**
- * Ends a smooth scroll. The browser measures its goal from the oldest message:
- * when older ones come in above, it would run on to the very first.
- */
-export function endSmoothScroll(scrollWindow: HTMLElement | null) {
-  if (!scrollWindow?.scrollTop) return
-  for (const top of [1, -1]) scrollWindow.scrollBy({ top, behavior: 'instant' })
-}
-
 const PAGE = 0.875
 /** Where a key leads to. */
 const KEYS: Record<string, (scrollWindow: HTMLElement) => number> = {
@@ -95,11 +92,4 @@ export function useScrollKeys(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
     event.preventDefault()
     el.scrollTo({ top: goal(el), behavior: 'instant' })
   })
-}
-
-/** Brings a message to the middle of the window; false when it is not there. */
-export function scrollToMessage(scrollWindow: HTMLElement, id: number): boolean {
-  const message = scrollWindow.querySelector(`.message[data-message-id="${id}"]`)
-  message?.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
-  return message !== null
 }

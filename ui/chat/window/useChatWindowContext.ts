@@ -11,7 +11,8 @@ import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
-import { endSmoothScroll, scrollToMessage, useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
+import { useReadersPlace } from './readersPlace.ts'
+import { useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
 
 /** How long, in milliseconds, what is drawn anew around a message may take its height. */
@@ -133,24 +134,17 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     const missing = nextMissing(handler.value.getMissingMessageIds(), centerOn.value)
     await handler.value.loadSpecificMessages([...missing]).catch(logError)
   })
-  watch(
-    messages,
-    () => {
-      endSmoothScroll(scrollWindow.value)
-      // A day may have become shorter than the window.
-      older.reset()
-    },
-    { flush: 'post' },
-  )
+  // A day may have become shorter than the window.
+  watch(messages, older.reset, { flush: 'post' })
 
+  const place = useReadersPlace(scrollWindow)
   async function centre(target: number) {
     if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
-    // What is drawn on the way there, and then around it, moves the message again.
     let isFound = false
     for (const wait of [nextTick, nextTick, () => promiseTimeout(0), () => promiseTimeout(SETTLING)]) {
       await wait()
-      if (!scrollWindow.value || centerOn.value !== target) return
-      isFound = scrollToMessage(scrollWindow.value, target)
+      if (centerOn.value !== target) return
+      isFound ||= place.centre(target)
     }
     if (!isFound)
       useAlertStore().addNotificationAlert(
@@ -159,9 +153,10 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
       )
   }
   watch(
-    [centerOn, hasDoneInitialLoad],
-    ([target, isLoaded]) => {
-      if (target !== null && isLoaded) centre(target).catch(logError)
+    [centerOn, hasDoneInitialLoad, scrollWindow],
+    ([target, isLoaded, isThere]) => {
+      if (target === null) place.release()
+      else if (isLoaded && isThere) centre(target).catch(logError)
     },
     { immediate: true, flush: 'post' },
   )

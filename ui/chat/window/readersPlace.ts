@@ -1,0 +1,164 @@
+import { clamp, useEventListener, useMutationObserver, useResizeObserver } from '@vueuse/core'
+import { type Ref, shallowRef, watch } from 'vue'
+
+/** Something in view, and how far it is from the newest end: that changes only when something below it does. */
+interface Mark {
+  el: Element
+  /** Of its message: that may have been drawn anew. */
+  id?: string
+  fromEnd: number
+}
+
+/** What a user does who wants to be elsewhere, or stay from now on. */
+const ACTIONS = ['wheel', 'touchmove', 'pointerdown', 'keydown'] as const
+
+/** How long, in milliseconds, a browser takes at most to scroll smoothly as far as the wheel asked. */
+const WHEEL_TIME = 400
+
+const topOf = (el: Element) => el.getBoundingClientRect().top
+const bottomOf = (el: Element) => el.getBoundingClientRect().bottom
+
+/**
+ * Whoever has scrolled up keeps their place, whatever comes or takes its height above and below. The browsers' own way
+ * (`overflow-anchor`) leaps where something is drawn at the upper edge, and one of them has none.
+ * At the newest end nothing is held: there the reversed column follows by itself.
+ */
+export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  let marks: Mark[] = []
+  /** Stays in the middle until the user acts: what surrounds it may come much later. */
+  let centred: number | null = null
+
+  const wheel = useWheelGoal(scrollWindow)
+  let height = 0
+
+  const fromEnd = (root: HTMLElement, el: Element) => bottomOf(root) - root.scrollTop - topOf(el)
+  function remember(root: HTMLElement) {
+    height = root.scrollHeight
+    marks = root.scrollTop < 0 ? seenIn(root).map(el => ({ el, id: idOf(el), fromEnd: fromEnd(root, el) })) : []
+  }
+  /** By how much what is below the reader has grown. */
+  function growthBelow(root: HTMLElement) {
+    for (const { el, id, fromEnd: before } of marks) {
+      const shown = el.isConnected ? el : id && messageIn(root, id)
+      if (shown) return Math.min(fromEnd(root, shown) - before, roomBelowCaret(root))
+    }
+    return 0
+  }
+  function hold() {
+    const root = scrollWindow.value
+    if (!root) return
+    if (centred !== null) scrollToMessage(root, centred)
+    else if (root.scrollTop < 0) {
+      const hasChanged = root.scrollHeight !== height
+      const growth = hasChanged ? growthBelow(root) : 0
+      const top = wheel.lead(hasChanged, growth) ?? root.scrollTop - growth
+      if (Math.abs(top - root.scrollTop) >= 1) root.scrollTo({ top, behavior: 'instant' })
+    }
+    remember(root)
+    wheel.reach(root.scrollTop)
+  }
+  useEventListener(scrollWindow, 'scroll', hold, { passive: true })
+
+  const days = shallowRef<HTMLElement[]>([])
+  const findDays = () => {
+    days.value = [...(scrollWindow.value?.children ?? [])] as HTMLElement[]
+  }
+  watch(scrollWindow, findDays, { flush: 'post' })
+  useMutationObserver(scrollWindow, findDays, { childList: true })
+  useResizeObserver(days, hold)
+
+  const release = () => {
+    centred = null
+  }
+  useEventListener(window, [...ACTIONS], release, { capture: true, passive: true })
+
+  return {
+    release,
+    /** Brings a message to the middle of the window and keeps it there; false when it is not there. */
+    centre(id: number) {
+      centred = id
+      return scrollWindow.value !== null && scrollToMessage(scrollWindow.value, id)
+    },
+  }
+}
+
+/**
+ * Knows where the wheel leads to. The browser measures the goal of a smooth scroll from the oldest message: when the
+ * content changes its height on the way, it would run on, even to the very first.
+ */
+function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  let [latest, goal, ends] = [0, 0, 0]
+  let isLed = false
+  const isOnItsWay = () => performance.now() < ends
+  useEventListener(
+    scrollWindow,
+    'wheel',
+    ({ ctrlKey, deltaY }) => {
+      const { scrollHeight, clientHeight } = scrollWindow.value!
+      if (ctrlKey || !deltaY) return
+      if (!isOnItsWay()) [goal, isLed] = [latest, false]
+      goal = clamp(goal + deltaY, clientHeight - scrollHeight, 0)
+      ends = performance.now() + WHEEL_TIME
+    },
+    { passive: true },
+  )
+  useEventListener(window, ['pointerdown', 'keydown'], () => (ends = 0), { capture: true, passive: true })
+  return {
+    /** Once the content has changed on the way: where to be, until the wheel rests. Null while the browser leads. */
+    lead(hasChanged: boolean, growthBelow: number) {
+      goal -= growthBelow
+      isLed ||= hasChanged
+      return isLed && isOnItsWay() ? goal : null
+    },
+    /** What the page knows of the place when the wheel begins to turn may be on the way already. */
+    reach(top: number) {
+      latest = top
+    },
+  }
+}
+
+const idOf = (el: Element) => (el as HTMLElement).dataset.messageId
+const messageIn = (root: HTMLElement, id: number | string) => root.querySelector(`.message[data-message-id="${id}"]`)
+
+function scrollToMessage(root: HTMLElement, id: number): boolean {
+  const message = messageIn(root, id)
+  message?.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
+  return message !== null
+}
+
+/** The messages in view, from the top on. Of one that the upper edge cuts, what begins below the edge comes first. */
+function seenIn(root: HTMLElement): Element[] {
+  const { top, bottom } = root.getBoundingClientRect()
+  const messages = [...root.children]
+    .toReversed()
+    .filter(day => bottomOf(day) > top && topOf(day) < bottom)
+    .flatMap(day => [...day.querySelectorAll('.message')])
+  const seen: Element[] = []
+  for (let at = firstBelow(messages, top); at < messages.length && topOf(messages[at]!) < bottom; at++)
+    seen.push(messages[at]!)
+  const [cut] = seen
+  if (!cut || topOf(cut) >= top) return seen
+  const line = [...cut.querySelectorAll('*')].find(el => topOf(el) >= top && topOf(el) < bottom)
+  return line ? [line, ...seen] : [...seen.slice(1), cut]
+}
+
+/** The place of the first that ends below an edge. */
+function firstBelow(messages: readonly Element[], edge: number) {
+  let [from, to] = [0, messages.length]
+  while (from < to) {
+    const middle = (from + to) >> 1
+    if (bottomOf(messages[middle]!) > edge) to = middle
+    else from = middle + 1
+  }
+  return from
+}
+
+/** How far the text may move down until the caret, if it is in view, would be out of it. */
+function roomBelowCaret(root: HTMLElement) {
+  const { activeElement } = document
+  const selection = getSelection()
+  if (!root.contains(activeElement) || activeElement === root || !selection?.rangeCount) return Infinity
+  const { top, bottom } = root.getBoundingClientRect()
+  const caret = selection.getRangeAt(0).getBoundingClientRect()
+  return caret.height && caret.bottom > top && caret.bottom <= bottom ? bottom - caret.bottom : Infinity
+}
