@@ -86,7 +86,8 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
     const before = await placeOf(page, reading!)
     await write(member, news, `After ${news}`)
     await page.getByRole('button', { name: 'New Messages' }).waitFor()
-    expect(await placeOf(page, reading!)).toBe(before)
+    // Browsers scroll by whole pixels.
+    expect(Math.abs((await placeOf(page, reading!)) - before)).toBeLessThan(2)
 
     await page.getByRole('button', { name: 'New Messages' }).click()
     await expect.poll(() => page.getByText(`After ${news}`).isVisible()).toBe(true)

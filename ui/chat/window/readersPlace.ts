@@ -9,8 +9,8 @@ interface Mark {
   fromEnd: number
 }
 
-/** What a user does who wants to be elsewhere, or stay from now on. */
-const ACTIONS = ['wheel', 'touchmove', 'pointerdown', 'keydown'] as const
+/** What a user does, but for scrolling. */
+const ACTIONS: ('pointerdown' | 'keydown')[] = ['pointerdown', 'keydown']
 
 /** How long, in milliseconds, a browser takes at most to scroll smoothly as far as the wheel asked. */
 const WHEEL_TIME = 400
@@ -26,7 +26,9 @@ const bottomOf = (el: Element) => el.getBoundingClientRect().bottom
 export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   let marks: Mark[] = []
   /** Stays in the middle until the user acts: what surrounds it may come much later. */
-  let centred: number | null = null
+  let centred: { id: number; top: number } | null = null
+  /** Browsers scroll by whole pixels. What is missing counts the next time, or much news would move the text after all. */
+  let missing = 0
 
   const wheel = useWheelGoal(scrollWindow)
   let height = 0
@@ -47,17 +49,29 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   function hold() {
     const root = scrollWindow.value
     if (!root) return
-    if (centred !== null) scrollToMessage(root, centred)
+    if (centred) centre(centred.id)
     else if (root.scrollTop < 0) {
       const hasChanged = root.scrollHeight !== height
       const growth = hasChanged ? growthBelow(root) : 0
-      const top = wheel.lead(hasChanged, growth) ?? root.scrollTop - growth
+      const top = wheel.lead(hasChanged, growth) ?? root.scrollTop + missing - growth
       if (Math.abs(top - root.scrollTop) >= 1) root.scrollTo({ top, behavior: 'instant' })
+      missing = clamp(top - root.scrollTop, -1, 1)
     }
     remember(root)
     wheel.reach(root.scrollTop)
   }
-  useEventListener(scrollWindow, 'scroll', hold, { passive: true })
+  function centre(id: number) {
+    const root = scrollWindow.value
+    const message = root && messageIn(root, id)
+    message?.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
+    centred = { id, top: root?.scrollTop ?? 0 }
+    return Boolean(message)
+  }
+  function onScroll() {
+    if (centred && Math.abs(scrollWindow.value!.scrollTop - centred.top) > 1) centred = null
+    hold()
+  }
+  useEventListener(scrollWindow, 'scroll', onScroll, { passive: true })
 
   const days = shallowRef<HTMLElement[]>([])
   const findDays = () => {
@@ -70,15 +84,12 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   const release = () => {
     centred = null
   }
-  useEventListener(window, [...ACTIONS], release, { capture: true, passive: true })
+  useEventListener(window, ACTIONS, release, { capture: true, passive: true })
 
   return {
     release,
     /** Brings a message to the middle of the window and keeps it there; false when it is not there. */
-    centre(id: number) {
-      centred = id
-      return scrollWindow.value !== null && scrollToMessage(scrollWindow.value, id)
-    },
+    centre,
   }
 }
 
@@ -102,7 +113,7 @@ function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
     },
     { passive: true },
   )
-  useEventListener(window, ['pointerdown', 'keydown'], () => (ends = 0), { capture: true, passive: true })
+  useEventListener(window, ACTIONS, () => (ends = 0), { capture: true, passive: true })
   return {
     /** Once the content has changed on the way: where to be, until the wheel rests. Null while the browser leads. */
     lead(hasChanged: boolean, growthBelow: number) {
@@ -119,12 +130,6 @@ function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
 
 const idOf = (el: Element) => (el as HTMLElement).dataset.messageId
 const messageIn = (root: HTMLElement, id: number | string) => root.querySelector(`.message[data-message-id="${id}"]`)
-
-function scrollToMessage(root: HTMLElement, id: number): boolean {
-  const message = messageIn(root, id)
-  message?.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
-  return message !== null
-}
 
 /** The messages in view, from the top on. Of one that the upper edge cuts, what begins below the edge comes first. */
 function seenIn(root: HTMLElement): Element[] {

@@ -1,6 +1,6 @@
 import '#ui/styles/index.css'
 import { getActivePinia } from 'pinia'
-import { defineComponent, h, ref, useTemplateRef } from 'vue'
+import { defineComponent, h, onMounted, ref, useTemplateRef } from 'vue'
 import { RouterView } from 'vue-router'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
@@ -103,6 +103,32 @@ test.each([
   await router.push('/one/1/2')
   await expect.poll(() => page().scrollTop).toBe(640)
   expect(JSON.parse(sessionStorage.getItem('one-id:1,2')!)).toEqual({ top: 640, left: 0 })
+})
+
+test.each([50, 150, 500, 20_000])('an element of %s px counts as seen in a window of 200 px', async height => {
+  const seen: boolean[] = []
+  const List = defineComponent({
+    setup() {
+      const [el, entry] = [useTemplateRef<HTMLElement>('el'), useTemplateRef<HTMLElement>('entry')]
+      const { observeVisibility } = provideScrollVisibilityContext({ el })
+      onMounted(() => observeVisibility(entry.value!, visible => seen.push(visible)))
+      const space = () => h('div', { style: 'height: 900px' })
+      const list = () => [space(), h('div', { ref: 'entry', style: `height: ${height}px` }), space()]
+      return () => h('div', { ref: 'el', style: 'height: 200px; overflow: auto' }, list())
+    },
+  })
+  const { el } = await mount(List)
+  const half = Math.min(height, 200) / 2
+  for (const [top, isSeen] of [
+    [700 + half - 5, false],
+    [700 + half + 5, true],
+    [900 + height - half - 5, true],
+    [900 + height - half + 5, false],
+  ] as const) {
+    el.scrollTop = top
+    await frame()
+    await expect.poll(() => seen.at(-1)).toBe(isSeen)
+  }
 })
 
 test('news about an entity is read once it is seen, all at once', async () => {

@@ -17,22 +17,34 @@ export function useScrollVisibilityContext(
   { el, rootMargin, threshold = VISIBILITY_THRESHOLD }: Options = { el: ref(null) },
 ) {
   const intersectionObserver = shallowRef<IntersectionObserver | null>(null)
+  /** Told by two observers: the first never sees enough of what is much higher than the container. */
+  let observers: IntersectionObserver[] = []
   const watched = new Map<Element, (visible: boolean) => void>()
   const listeners = new Set<ScrollListener>()
 
   onMounted(() => {
     if (!el.value) return
-    const observer = new IntersectionObserver(
-      entries => {
-        for (const { target, isIntersecting } of entries) watched.get(target)?.(isIntersecting)
-      },
-      { rootMargin, threshold },
-    )
-    for (const element of watched.keys()) observer.observe(element)
-    intersectionObserver.value = observer
+    const root = el.value
+    const seen = [new WeakSet<Element>(), new WeakSet<Element>()] as const
+    const observe = (at: 0 | 1, options: IntersectionObserverInit, counts = (_: Element) => true) =>
+      new IntersectionObserver(entries => {
+        for (const { target, isIntersecting } of entries) {
+          if (isIntersecting && counts(target)) seen[at].add(target)
+          else seen[at].delete(target)
+          watched.get(target)?.(seen.some(elements => elements.has(target)))
+        }
+      }, options)
+    observers = [
+      observe(0, { rootMargin, threshold }),
+      // What is higher than the container fills half of it as long as it is on its middle line.
+      observe(1, { root, rootMargin: '-50% 0px' }, ({ clientHeight }) => clientHeight >= root.clientHeight),
+    ]
+    for (const element of watched.keys()) for (const observer of observers) observer.observe(element)
+    intersectionObserver.value = observers[0]!
   })
   onBeforeUnmount(() => {
-    intersectionObserver.value?.disconnect()
+    for (const observer of observers) observer.disconnect()
+    observers = []
     intersectionObserver.value = null
   })
 
@@ -47,13 +59,13 @@ export function useScrollVisibilityContext(
         onChange?.(visible)
       }
       watched.set(element, report)
-      intersectionObserver.value?.observe(element)
+      for (const observer of observers) observer.observe(element)
       return {
         isVisible,
         unobserve() {
           if (watched.get(element) !== report) return
           watched.delete(element)
-          intersectionObserver.value?.unobserve(element)
+          for (const observer of observers) observer.unobserve(element)
         },
       }
     },
