@@ -11,6 +11,7 @@ const RUNS = [10, MESSAGES]
 const SWITCHES = 200
 const LETTERS = 200
 const ON_SCREEN = 200
+const MIXED = 2000
 
 const built = await buildPage()
 const site = await openSite({ page: built.folder })
@@ -73,6 +74,30 @@ console.log(
 )
 console.table({
   letter: await bench.work(LETTERS, () => page.keyboard.type('a'.repeat(LETTERS), { delay: 20 })),
+})
+
+await toNewest()
+const NOTCHES = 100
+const end = () => composer.evaluate(el => el.getBoundingClientRect().top)
+await messagesWindow.hover()
+const mixed = await openGroupChat(site, people)
+for (let at = 0; at < MIXED; at++)
+  await mixed.write(people[(at >> 2) % 2]!, `Number ${at} and so on `.repeat(1 + ((at * 7) % 30)))
+await bench.go(mixed.path)
+await page
+  .getByText(`Number ${MIXED - 1} `)
+  .first()
+  .waitFor()
+const start = await end()
+const scrolling = await bench.work(NOTCHES, async () => {
+  for (let notch = 0; notch < NOTCHES; notch++) {
+    await page.mouse.wheel(0, -120)
+    await page.waitForTimeout(50)
+  }
+})
+console.log(`The wheel in a chat of ${MIXED} mixed messages: pixels, and milliseconds of work for each notch`)
+console.table({
+  [`${NOTCHES} notches`]: { asked: NOTCHES * 120, moved: Math.round((await end()) - start), ...scrolling },
 })
 
 const short = await openGroupChat(site, people)

@@ -96,6 +96,27 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   expect(page.problems).toEqual([])
 })
 
+test('the wheel moves messages of several lines exactly as far as asked', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
+  for (let at = 0; at < 260; at += 4)
+    await write(
+      at % 8 ? owner : member,
+      ...count(at, at + 3).map((text, more) => `${text} and so on`.repeat(1 + more * 12)),
+    )
+  const { page } = await site.openAs(owner, path)
+  const composer = page.locator('.message-composer')
+  const end = () => composer.evaluate(el => el.getBoundingClientRect().top)
+  await page.getByText('Number 259').first().waitFor()
+  const before = await end()
+  await page.mouse.move(640, 400)
+  for (let notch = 0; notch < 40; notch++) {
+    await page.mouse.wheel(0, -120)
+    // Nothing is measured on the way: the browser would lay out what it otherwise leaves for later.
+    await page.waitForTimeout(50)
+  }
+  await expect.poll(async () => Math.round((await end()) - before)).toBe(40 * 120)
+})
+
 test('a link leads to a message, however old, and says when there is none', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
   const texts = count(0, 699)
@@ -120,6 +141,16 @@ test('a link leads to a message, however old, and says when there is none', asyn
     expect(numbers).toEqual(numbers.map((_, at) => numbers[0]! + at))
   }
   expect((await seen(page)).at(-1)).toBe(699)
+
+  // The same when all is loaded before the window opens.
+  await page.evaluate(() => {
+    history.pushState({ ...history.state, position: history.state.position + 1 }, '', '/notifications')
+    dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
+  })
+  await target.waitFor({ state: 'detached' })
+  await page.goBack()
+  await target.waitFor()
+  await expect.poll(isCentred).toBe(true)
 
   await page.goto(`${path}?message=900`)
   await page.getByText('Message Not Found').waitFor()

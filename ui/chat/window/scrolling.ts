@@ -7,7 +7,7 @@ const SCROLL_TO_DISTANCE = 200
 /** Between two pages, in milliseconds. */
 const PAGE_SPACING = 200
 /** How near the oldest message, in pixels, the next page is loaded: earlier for whoever is on the way there. */
-const [LOADING_DISTANCE, DISTANCE_ON_THE_WAY] = [200, 1500]
+const [LOADING_DISTANCE, DISTANCE_ON_THE_WAY] = [200, 1000]
 
 /** An offset of 0 is the newest message, older ones are below zero. */
 const distanceToOldest = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
