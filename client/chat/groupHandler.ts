@@ -145,7 +145,7 @@ export class GroupChatHandler extends ChatHandler {
     const draft = drafts.getDraft(key)
     drafts.setDraft(key, null)
     this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), reason => {
-      drafts.setDraft(key, draft)
+      if (draft) drafts.setDraft(key, draft)
       return reason
     })
   }

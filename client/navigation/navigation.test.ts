@@ -15,7 +15,7 @@ import { RouterPlugins } from './plugins.ts'
 import { registerRoutes, RouteModule, routeRegistry } from './registry.ts'
 import { isCurrentRoute, provideRouter } from './router.ts'
 import { groupChatRoute, type Visit } from './routes.ts'
-import { LAST_ROUTE_KEY } from './start.ts'
+import { LAST_ROUTE_KEY } from './routes.ts'
 import { registerRouterPlugins } from './tracking.ts'
 
 const page = (name: string, path: string, meta: RouteRecordRaw['meta'] = {}): RouteRecordRaw => ({
@@ -53,8 +53,8 @@ async function open(path: string, signedIn = true) {
   provideRouter(router)
   setActivePinia(createPinia())
   await storeRequester(signedIn ? requester : null)
+  useAuthStore().requester = signedIn ? requester : null
   if (signedIn) {
-    useAuthStore().requester = requester
     useAccountStore().setAccount(new P.Account.Account({ id: new P.Id.AccountId(1) }), null)
     useAccountStore().setProfile(1, new P.Account.Profile())
   }

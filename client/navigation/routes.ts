@@ -6,6 +6,8 @@ import { type AnyId, idValue } from '../util/ids.ts'
 export const HOME_ROUTE_NAME = 'account:find'
 export const SIGN_IN_ROUTE_NAME = 'guest:signIn'
 export const BASE_ROUTE_NAME = 'base'
+/** Where a stored path is kept: that of the last page that needed a session. */
+export const LAST_ROUTE_KEY = 'mirevo_last_route'
 
 /** A page that is shown, or was. */
 export type Visit = RouteLocationNormalizedLoaded

@@ -3,10 +3,7 @@ import { retrieveStoredRequester } from '../session/requesterStorage.ts'
 import { useFeaturesStore } from '../stores/features.ts'
 import type { AnyId } from '../util/ids.ts'
 import { pageStorage } from '../util/stored.ts'
-import { HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME } from './routes.ts'
-
-/** Where a stored path is kept: that of the last page that needed a session. */
-export const LAST_ROUTE_KEY = 'mirevo_last_route'
+import { HOME_ROUTE_NAME, LAST_ROUTE_KEY, SIGN_IN_ROUTE_NAME } from './routes.ts'
 
 export type RouteTarget = { type: 'name'; name: string } | { type: 'path'; path: string }
 

@@ -5,7 +5,7 @@ import { pageStorage } from '../util/stored.ts'
 import { type RouterPlugin, RouterPlugins } from './plugins.ts'
 import { RedirectionPlugin } from './redirection.ts'
 import type { Visit } from './routes.ts'
-import { LAST_ROUTE_KEY } from './start.ts'
+import { LAST_ROUTE_KEY } from './routes.ts'
 
 /** Hears every page that is reached, and the one that was open when it began. */
 const follower = (name: string, follow: (route: Visit) => void): RouterPlugin => ({

@@ -1,6 +1,8 @@
 import * as P from '#protocol'
 import { useAccountStore } from '../stores/account.ts'
 import { useAuthStore } from '../stores/auth.ts'
+import { useCommerceStore } from '../stores/commerce.ts'
+import { useCreatablesStore } from '../stores/creatables.ts'
 import { useEventStore } from '../stores/event.ts'
 import { useFeaturesStore } from '../stores/features.ts'
 import { useGroupStore } from '../stores/group.ts'
@@ -33,12 +35,18 @@ function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
   const accounts = useAccountStore()
   event.Match<void>({
     Baseline: applyBaseline,
-    Account: accounts.applyAccountEvent,
+    Account(event) {
+      accounts.applyAccountEvent(event)
+      passOnAccountChange(event)
+    },
     Email({ change, emailId }) {
       if (!change || !emailId || emailId.value !== requester.identity?.emailId?.value) return
       accounts.applyEmailChange(emailId, change).catch(logWarning)
     },
-    Group: useGroupStore().applyGroupChange,
+    Group(event) {
+      useGroupStore().applyGroupChange(event)
+      passOnGroupChange(event)
+    },
     Profile({ accountId, change }) {
       if (accountId && change) accounts.applyProfileChange(accountId, change)
     },
@@ -47,6 +55,28 @@ function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
     },
     Instance() {},
   })
+}
+
+/** What an account hears and another store keeps. */
+function passOnAccountChange({ accountId, change }: P.Account.AccountEvent) {
+  if (!accountId || !change) return
+  if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
+  else if (change.IsOfKind('UnreadNotificationIds')) {
+    const { is, value: ids } = change.value
+    if (is === 'Remove') for (const id of ids) useNotificationStore().markAsReadLocally(accountId, id)
+  } else if (change.IsOfKind('Groups')) {
+    const { getGroup, requestGroup } = useGroupStore()
+    const { groupId, change: groupsChange } = change.value
+    if (!groupsChange.IsOfKind('Remove') && !getGroup(groupId)) requestGroup(groupId).catch(logError)
+  }
+}
+
+function passOnGroupChange({ change }: P.Group.GroupEvent) {
+  if (change?.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
+  else if (change?.IsOfKind('Library')) {
+    const { libraryId, change: libraryChange } = change.value
+    if (libraryId && libraryChange) useCommerceStore().applyLibraryChange(libraryId, libraryChange)
+  }
 }
 
 /** Fills the stores with everything that the server knows about the signed-in user. */

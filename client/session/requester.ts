@@ -1,11 +1,20 @@
-import { useAuthStore } from '../stores/auth.ts'
-import { LocatedError } from '../util/errors.ts'
-import { type QualifiedRequester, RequesterStorage } from './requesterStorage.ts'
+import { shallowRef } from 'vue'
+import type * as P from '#protocol'
+import { LocatedError, logError } from '../util/errors.ts'
+import { type QualifiedRequester, RequesterStorage, storeRequester } from './requesterStorage.ts'
 
-/** Who is signed in; every authenticated call takes its requester from here. */
+/** Who is signed in. */
+export const requester = shallowRef<QualifiedRequester | null>(null)
+
+/** Every authenticated call takes its requester from here. */
 export function getRequester(): QualifiedRequester {
-  const { requester } = useAuthStore()
-  if (!requester) throw new LocatedError('getRequester', 'Requester is null.')
-  RequesterStorage.assertIsQualifiedRequester(requester)
-  return requester
+  if (!requester.value) throw new LocatedError('getRequester', 'Requester is null.')
+  RequesterStorage.assertIsQualifiedRequester(requester.value)
+  return requester.value
+}
+
+export function setRequester(received: P.Auth.Requester | null): void {
+  if (received) RequesterStorage.assertIsQualifiedRequester(received)
+  storeRequester(received).catch(logError)
+  requester.value = received
 }

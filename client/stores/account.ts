@@ -6,17 +6,14 @@ import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
 import { AccountProfile } from '../model/account/profile.ts'
 import { afterInitialization } from '../session/afterInitialization.ts'
 import { BoundaryBuilder, toValueIdSet } from '../session/boundary.ts'
-import { getRequester } from '../session/requester.ts'
+import { getRequester, requester, setRequester } from '../session/requester.ts'
 import { singleFlight } from '../session/singleFlight.ts'
 import { dateOf, toSecondClock } from '../util/dates.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
-import { useAuthStore } from './auth.ts'
-import { useCreatablesStore } from './creatables.ts'
-import { useGroupStore } from './group.ts'
-import { useNotificationStore } from './notification.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 const { AccountChange, ProfileChange } = P.Account
 const accountIdOf = (id: AnyId) => new P.Id.AccountId(idValue(id))
@@ -33,7 +30,7 @@ export const useAccountStore = defineStore('account', () => {
   provideLookup({ account: getAccount, profile: getProfile })
 
   /** The one that the user acts as. */
-  const activeAccountId = computed<number | null>(() => useAuthStore().requester?.identity.accountId.value ?? null)
+  const activeAccountId = computed<number | null>(() => requester.value?.identity.accountId.value ?? null)
   const activeAccount = computed(() => (activeAccountId.value === null ? null : getAccount(activeAccountId.value)))
   const activeProfile = computed(() => (activeAccountId.value === null ? null : getProfile(activeAccountId.value)))
   const myAccounts = computed(() => pick(accounts, myAccountIds))
@@ -82,15 +79,10 @@ export const useAccountStore = defineStore('account', () => {
   function applyAccountEvent({ accountId, change, created }: P.Account.AccountEvent): void {
     if (!accountId || !change) return
     if (change.IsOfKind('Create')) setAccount(change.value, null)
-    else if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
     else if (change.IsOfKind('Profile')) applyProfileChange(accountId, change.value)
-    else if (change.IsOfKind('UnreadNotificationIds')) {
-      const { is, value: ids } = change.value
-      if (is === 'Remove') for (const id of ids) useNotificationStore().markAsReadLocally(accountId, id)
-    } else {
+    else {
       const account = getAccount(accountId)
       account?.applyChange(change)
-      if (change.IsOfKind('Groups')) meetGroup(change.value.groupId)
       // Whoever was only found by a search is not known yet, and has to be listed to be unblocked.
       if (change.IsOfKind('Blocked') && change.value.is === 'AccountIds' && change.value.value.is === 'Insert')
         requestProfile(change.value.value.value).catch(logError)
@@ -101,10 +93,6 @@ export const useAccountStore = defineStore('account', () => {
       )
         meetFriend(account, change.value.friendId.value, dateOf(created) ?? new Date())
     }
-  }
-  function meetGroup(groupId: P.Id.GroupId) {
-    const { getGroup, requestGroup } = useGroupStore()
-    if (!getGroup(groupId)) requestGroup(groupId).catch(logError)
   }
   /** The change itself doesn't say since when they are friends. */
   function meetFriend(account: Account | null, friendId: P.Id.AccountId, since: Date) {
@@ -118,7 +106,7 @@ export const useAccountStore = defineStore('account', () => {
   }
   /** Which accounts belong to the address that is signed in. */
   async function applyEmailChange(emailId: AnyId, change: P.Account.EmailChange): Promise<void> {
-    const mine = useAuthStore().requester?.identity.emailId.value === idValue(emailId)
+    const mine = requester.value?.identity.emailId.value === idValue(emailId)
     if (!mine || !change.IsOfKind('AccountIds')) return
     const id = change.value.value.value
     if (change.value.is === 'Remove') accounts.delete(id)
@@ -191,11 +179,10 @@ export const useAccountStore = defineStore('account', () => {
     afterInitialization(() => getProfile(id) ?? fetchProfile(idValue(id)))
 
   function selectProfile({ accountId }: { accountId: number }): void {
-    const { requester, setRequester } = useAuthStore()
-    if (!requester)
+    if (!requester.value)
       throw new LocatedError('account/selectProfile', "Requester isn't set; user appears to be unauthenticated.")
-    const identity = new P.Auth.Identity({ ...requester.identity, accountId: accountIdOf(accountId) })
-    setRequester(new P.Auth.Requester({ ...requester, identity }))
+    const identity = new P.Auth.Identity({ ...requester.value.identity, accountId: accountIdOf(accountId) })
+    setRequester(new P.Auth.Requester({ ...requester.value, identity }))
   }
   const uploads = pendingPictureUploads(getProfile, {
     onCoverUpload: uuid => updateProfile(ProfileChange.Cover(uuid)),
@@ -243,3 +230,5 @@ export const useAccountStore = defineStore('account', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useAccountStore)

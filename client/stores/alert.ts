@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
+import { resetAt } from '../session/resetStores.ts'
 
 export interface AlertEntry {
   type: 'danger' | 'info'
@@ -43,3 +44,5 @@ export const useAlertStore = defineStore('alert', () => {
   }
   return { alerts, addAlert, addErrorAlert, addNotificationAlert, removeAlert, clearAlerts, $reset: clearAlerts }
 })
+
+resetAt('newSession', useAlertStore)

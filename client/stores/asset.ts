@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import * as P from '#protocol'
 import { getImageType, type ImageSize, UPLOAD_SIZE } from '../images.ts'
+import type { Account } from '../model/account/account.ts'
 import { Asset, assertIsQualifiedAsset, imageAssetKind } from '../model/creatables/asset.ts'
 import type { Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
@@ -9,8 +10,8 @@ import { AssetUploader } from '../session/upload.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { useAccountStore } from './account.ts'
 import { creatableRequest, entityStore, setAll } from './core.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 interface UploadOptions {
   /** In which the picture is wanted, beside the usual one. */
@@ -42,8 +43,7 @@ export const useAssetStore = defineStore('asset', () => {
   async function requestAssets(owner: Owner, boundary: P.Data.Boundary): Promise<void> {
     setAll((await P.AssetGetAssets(creatableRequest(boundary, owner))).values, ops.setAsset)
   }
-  async function requestMyAssets(): Promise<void> {
-    const { activeAccount } = useAccountStore()
+  async function requestMyAssets(activeAccount: Account | null): Promise<void> {
     if (!activeAccount) throw new LocatedError('Asset/requestMyAssets', 'No active account.')
     await requestAssets(activeAccount, BoundaryBuilder.All())
   }
@@ -71,3 +71,5 @@ export const useAssetStore = defineStore('asset', () => {
   const $reset = () => assets.clear()
   return { assets, ...ops, changeAsset, requestAssets, requestMyAssets, uploadAsset, $reset }
 })
+
+resetAt('newSession', useAssetStore)

@@ -5,20 +5,20 @@ import { getRouter } from '../navigation/router.ts'
 import { HOME_ROUTE_NAME } from '../navigation/routes.ts'
 import { currentDeviceRecord, retrieveStoredDevice, storeDevice, toDeviceIdentifier } from '../session/device.ts'
 import { hashPassword } from '../session/password.ts'
-import { getRequester } from '../session/requester.ts'
-import { type QualifiedRequester, RequesterStorage, storeRequester } from '../session/requesterStorage.ts'
+import { getRequester, requester, setRequester } from '../session/requester.ts'
+import { RequesterStorage } from '../session/requesterStorage.ts'
 import { clearTraces } from '../session/resetStores.ts'
 import { socketConnection } from '../session/socket.ts'
 import { withDeadline } from '../util/deadline.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { isRefusal, useInitializationStore } from './initialization.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 export const AUTH_DEADLINE = 10_000
 
 /** Who is signed in, and the ways in and out. */
 export const useAuthStore = defineStore('auth', () => {
-  const requester = shallowRef<QualifiedRequester | null>(null)
   const device = shallowRef<P.Auth.Device | null>(null)
   const landingEmail = ref('')
   const activationEmail = ref('')
@@ -116,11 +116,6 @@ export const useAuthStore = defineStore('auth', () => {
     await useInitializationStore().initializeApp(received, true, force)
   }
 
-  function setRequester(received: P.Auth.Requester | null): void {
-    if (received) RequesterStorage.assertIsQualifiedRequester(received)
-    storeRequester(received).catch(logError)
-    requester.value = received
-  }
   const invalidateCredentials = (): void => setRequester(null)
 
   async function changePassword(password: string): Promise<void> {
@@ -179,6 +174,8 @@ export const useAuthStore = defineStore('auth', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useAuthStore)
 
 const digest = async (password: string) => new P.Auth.Password(await hashPassword(password))
 

@@ -14,6 +14,7 @@ import { productStorePart } from './commerce/products.ts'
 import { walletStorePart } from './commerce/wallets.ts'
 import { setAll } from './core.ts'
 import { useExperienceStore } from './experience.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 interface NewOrder {
   /** Who buys. */
@@ -95,3 +96,5 @@ export const useCommerceStore = defineStore('commerce', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useCommerceStore)

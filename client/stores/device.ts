@@ -4,6 +4,7 @@ import { assertIsQualifiedDevice, Device } from '../model/device.ts'
 import { getRequester } from '../session/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { entityStore, setAll } from './core.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 /** The devices on which the user has signed in. */
 export const useDeviceStore = defineStore('device', () => {
@@ -22,3 +23,5 @@ export const useDeviceStore = defineStore('device', () => {
   const $reset = () => devices.clear()
   return { devices, ...ops, changeDevice, requestDevices, $reset }
 })
+
+resetAt('newSession', useDeviceStore)

@@ -3,7 +3,8 @@ import { shallowReactive } from 'vue'
 import * as P from '#protocol'
 import { forgetStoredDrafts, retrieveStoredDrafts, storeDraft } from '../session/storedDrafts.ts'
 import { useAccountStore } from './account.ts'
-import { useAuthStore } from './auth.ts'
+import { requester } from '../session/requester.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 /**
  * What was written and not sent, by the chat's identifier. Each profile has its own; where none is named, the active one
@@ -19,7 +20,7 @@ export const useDraftStore = defineStore('draft', () => {
     if (draft === null) drafts.delete(name)
     else drafts.set(name, draft)
     // A composer may go only after its user has signed out.
-    if (useAuthStore().requester) storeDraft(name, draft instanceof P.Display.Element ? draft : null)
+    if (requester.value) storeDraft(name, draft instanceof P.Display.Element ? draft : null)
   }
   function $reset() {
     drafts.clear()
@@ -31,3 +32,5 @@ export const useDraftStore = defineStore('draft', () => {
   }
   return { getDraft, setDraft, getKeys, $reset }
 })
+
+resetAt('leaving', useDraftStore)

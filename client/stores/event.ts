@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { reactive } from 'vue'
 import type * as P from '#protocol'
 import { Counter } from '../util/counter.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 export interface EventLogEntry {
   event: P.Aggregate.BootEvent
@@ -30,3 +31,5 @@ export const useEventStore = defineStore('event', () => {
   }
   return { events, storeEvent, getEvents, updateEventNotificationData, $reset }
 })
+
+resetAt('leaving', useEventStore)

@@ -14,6 +14,7 @@ import { complete, creatableRequest, entityRequests, entityStore } from './core.
 import { descriptionOf } from './description.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { useRouteStore } from './route.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 interface NewExperience {
   accentColor?: P.Rgb.Color
@@ -110,3 +111,5 @@ export const useExperienceStore = defineStore('experience', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useExperienceStore)

@@ -6,6 +6,7 @@ import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {
   const { map: galleries, ops } = entityStore('Gallery', {
@@ -49,3 +50,5 @@ export const useGalleryStore = defineStore('gallery', () => {
   const $reset = () => galleries.clear()
   return { galleries, ...ops, changeGallery, createGallery, ensureGalleries, requestGalleries, $reset }
 })
+
+resetAt('leaving', useGalleryStore)

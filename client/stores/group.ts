@@ -16,12 +16,11 @@ import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap, pick } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
-import { useCommerceStore } from './commerce.ts'
 import { complete } from './core.ts'
-import { useCreatablesStore } from './creatables.ts'
 import { descriptionOf } from './description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 const { GroupChange, ProfileChange, RoleChange } = P.Group
 
@@ -77,12 +76,9 @@ export const useGroupStore = defineStore('group', () => {
         chat.operations.applyChatEvent(groupId, event)
         follow()
       },
-      Creatable: event => useCreatablesStore().applyCreatableEvent(event),
-      Library({ libraryId, change: libraryChange }) {
-        follow()
-        if (libraryId && libraryChange) useCommerceStore().applyLibraryChange(libraryId, libraryChange)
-      },
+      Library: follow,
       Profile: profileChange => getGroupProfile(groupId)?.applyChange(profileChange),
+      Creatable() {},
       Post() {},
     })
   }
@@ -193,3 +189,5 @@ export const useGroupStore = defineStore('group', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useGroupStore)

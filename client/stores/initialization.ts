@@ -12,6 +12,7 @@ import { logError } from '../util/errors.ts'
 import { useAuthStore } from './auth.ts'
 import { useSplashscreenStore } from './splashscreen.ts'
 import { useStreamingStore } from './streaming.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 /** The road that every session takes: at the start, after signing in and out, and after every reconnection. */
 export const useInitializationStore = defineStore('initialization', () => {
@@ -47,6 +48,8 @@ export const useInitializationStore = defineStore('initialization', () => {
   }
   return { bootError, isInitializing, initializeApp, $reset }
 })
+
+resetAt('newSession', useInitializationStore)
 
 /** Before the first page is found, it may be one that needs a session. */
 function needsSession() {

@@ -15,6 +15,7 @@ import { setAll } from './core.ts'
 import { useDockStore } from './dock.ts'
 import { type Attention, attentionFor } from './notification/attention.ts'
 import { useSoundStore } from './sound.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 const dockItemFor = (accountId: number, { value }: P.Notification.NotificationKind) =>
   value instanceof P.Group.GroupEvent ? groupDockItem(value.groupId!) : profileDockItem(accountId)
@@ -166,3 +167,5 @@ export const useNotificationStore = defineStore('notification', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useNotificationStore)

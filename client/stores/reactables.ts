@@ -11,6 +11,7 @@ import { pick } from '../util/lists.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
 import { emojiStorePart } from './reactables/emojis.ts'
 import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
+import { resetAt } from '../session/resetStores.ts'
 
 /** For one id the set itself, for a list a list. */
 interface ReactablesRequest {
@@ -102,3 +103,5 @@ export const useReactablesStore = defineStore('reactables', () => {
     $reset,
   }
 })
+
+resetAt('newSession', useReactablesStore)
