@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { dateOf, toSecondClock } from '../util/dates.ts'
 import { writeSecret } from './secrets.ts'
-import { parseRecord, readRecord } from './storedRecord.ts'
+import { isStillOurs, parseRecord, readRecord } from './storedRecord.ts'
 
 const { Device, DeviceContext, DeviceCredentials, DeviceIdentifier, DeviceKind, DeviceToken, PushToken, UserAgent } =
   P.Auth
@@ -32,7 +32,7 @@ export function retrieveStoredDevice(): P.Auth.Device | null {
 }
 
 export function storeDevice(device: P.Auth.Device | null): Promise<void> {
-  if (!device) return writeSecret('device', null)
+  if (!device) return writeSecret('device', null, isStillOurs())
   const record = {
     created: dateOf(device.created)?.toISOString(),
     emailId: device.emailId?.value,
@@ -45,7 +45,7 @@ export function storeDevice(device: P.Auth.Device | null): Promise<void> {
     token: device.token?.value,
     userAgent: device.userAgent?.value,
   }
-  return writeSecret('device', JSON.stringify(record))
+  return writeSecret('device', JSON.stringify(record), isStillOurs())
 }
 
 export function serializeDeviceKind(kind: P.Auth.DeviceKind): string {

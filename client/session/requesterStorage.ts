@@ -1,8 +1,8 @@
 import * as P from '#protocol'
 import { LocatedError } from '../util/errors.ts'
 import { currentDeviceRecord, storeDevice } from './device.ts'
-import { writeSecret } from './secrets.ts'
-import { readRecord } from './storedRecord.ts'
+import { readSecret, writeSecret } from './secrets.ts'
+import { isStillOurs, readRecord } from './storedRecord.ts'
 
 type Identity = P.Auth.Identity & Required<Pick<P.Auth.Identity, 'accountId' | 'deviceId' | 'emailId'>>
 /** One with which calls can be made. */
@@ -31,21 +31,23 @@ export class RequesterStorage {
     })
     return new P.Auth.Requester({ identity, token: new P.Auth.DeviceToken(token) }) as QualifiedRequester
   }
-  /** Null forgets the credentials and the device. */
+  /** Null forgets the credentials and the device. Those that a window has already are not written again. */
   static async storeRequester(requester: QualifiedRequester | null): Promise<void> {
     if (!requester) {
-      await Promise.all([writeSecret('requester', null), storeDevice(null)])
+      // The device first: the credentials tell whose it is.
+      await Promise.all([storeDevice(null), writeSecret('requester', null, isStillOurs())])
       return
     }
     const { identity, token } = requester
-    const record = {
+    const record = JSON.stringify({
       accountId: identity.accountId.value,
       deviceId: identity.deviceId.value,
       emailId: identity.emailId.value,
       token: token.value,
-    }
+    })
+    if (record === readSecret('requester')) return
     const device = Object.assign(currentDeviceRecord(), { id: identity.deviceId, token })
-    await Promise.all([writeSecret('requester', JSON.stringify(record)), storeDevice(device)])
+    await Promise.all([writeSecret('requester', record), storeDevice(device)])
   }
 }
 export const { retrieveStoredRequester, storeRequester } = RequesterStorage

@@ -17,11 +17,21 @@ export async function openSecrets(opened: Vault) {
 
 export const readSecret = (key: string) => records[key] ?? null
 
-/** Counts at once; the vault follows in the order of the calls. Without a vault nothing outlives the program. */
-export function writeSecret(key: string, secret: string | null): Promise<void> {
+/**
+ * Counts at once; the vault follows in the order of the calls. Without a vault nothing outlives the program.
+ * All windows share the vault: it is left alone when what stands in it by then doesn't fit `only`.
+ */
+export function writeSecret(
+  key: string,
+  secret: string | null,
+  only?: (stored: Record<string, string>) => boolean,
+): Promise<void> {
   if (secret === null) delete records[key]
   else records[key] = secret
-  const write = writing.then(() => vault?.save(key, secret))
+  const write = writing.then(async () => {
+    if (!vault || (only && !only(await vault.load()))) return
+    await vault.save(key, secret)
+  })
   writing = write.catch(() => {})
   return write
 }

@@ -12,6 +12,12 @@ export function parseRecord(json: string | null) {
 
 export const readRecord = (key: string) => parseRecord(readSecret(key))
 
+/** Whether the vault still holds the session of this window, and not that of who signed in at another one since. */
+export function isStillOurs() {
+  const own = readRecord('requester')?.text('token')
+  return ({ requester = '' }) => (requester ? parseRecord(requester)?.text('token') : undefined) === own
+}
+
 function parse(json: string | null): Record<string, unknown> | null {
   if (json === null) return null
   try {

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
 import { requesterOf } from '../testing.ts'
 import {
@@ -10,7 +10,7 @@ import {
 } from './device.ts'
 import { hashPassword } from './password.ts'
 import { retrieveStoredRequester, storeRequester } from './requesterStorage.ts'
-import { readSecret, writeSecret } from './secrets.ts'
+import { openSecrets, readSecret, writeSecret } from './secrets.ts'
 
 const { DeviceKind, DeviceToken } = P.Auth
 const text = (value: string) => new P.TorvelRuntime.TorvelString(value)
@@ -30,6 +30,32 @@ describe('the stored requester', () => {
     await storeRequester(null)
     expect([readSecret('requester'), readSecret('device')]).toEqual([null, null])
     expect(toDeviceIdentifier(retrieveStoredDevice()).is).toBe('DeviceContext')
+  })
+
+  it('is left alone by a window that still has an older one', async () => {
+    const vault: Record<string, string> = {}
+    const save = vi.fn(async (name: string, secret: string | null) => {
+      if (secret === null) delete vault[name]
+      else vault[name] = secret
+    })
+    await openSecrets({ load: async () => ({ ...vault }), save })
+    await storeRequester(requester)
+    save.mockClear()
+    await storeRequester(requester)
+    expect(save).not.toHaveBeenCalled()
+
+    const others = { requester: JSON.stringify({ ...record, token: "somebody else's" }), device: '{}' }
+    Object.assign(vault, others)
+    await storeDevice(new P.Auth.Device({ token: requester.token }))
+    await storeRequester(null)
+    expect(vault).toEqual(others)
+    expect(retrieveStoredRequester()).toBeNull()
+
+    // Another window has changed the profile: it is the same session.
+    await storeRequester(requester)
+    vault.requester = JSON.stringify({ ...record, accountId: 9 })
+    await storeRequester(null)
+    expect(vault).toEqual({})
   })
 
   it.each([

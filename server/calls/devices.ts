@@ -16,7 +16,7 @@ export const deviceCalls = {
   },
 
   AccountChangeDevice({ deviceId, change }, call) {
-    const { emailId, deviceId: own } = call.caller()
+    const { emailId } = call.caller()
     const device = deviceId && call.data.devices.get(deviceId.value)
     if (device?.emailId?.value !== emailId) throw refuse.notFound('No such device')
     // Before the device is signed out, which may be the caller's own.
@@ -26,8 +26,7 @@ export const deviceCalls = {
       device.name = change.value
       call.data.devices.put(deviceId!.value, device)
     } else if (change?.IsOfKind('State') && change.value.IsOfKind('Inactive')) {
-      // Who gives up the device in use still says goodbye on its socket.
-      signOutDevice(call, deviceId!.value, deviceId!.value !== own)
+      signOutDevice(call, deviceId!.value)
     } else throw refuse.usage('A device can be renamed or signed out')
     return event
   },

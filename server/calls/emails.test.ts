@@ -43,8 +43,12 @@ test('an account is locked when its deletion is asked for, and gone once the mai
   const shared = await newGroup(ann, bob)
   const alone = await newGroup(ann)
 
+  const otherWindow = await server.connect()
+  await otherWindow.call('AggregateBoot', ann.requester)
+
   await requestDeletion(ann)
-  await vi.waitFor(() => expect(phone.client.socket.readyState).toBe(phone.client.socket.CLOSED))
+  for (const { socket } of [phone.client, otherWindow])
+    await vi.waitFor(() => expect(socket.readyState).toBe(socket.CLOSED))
   await expect(ann.call('AccountPing', ann.requester)).rejects.toMatchObject({
     value: { status: { is: 'Unauthenticated' } },
   })

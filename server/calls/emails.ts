@@ -56,9 +56,8 @@ function requestDeletion(call: Call, emailId: number) {
     data.accounts.put(account.id!.value, account)
     tellProfile(call, account.id!, P.Account.ProfileChange.State(pending))
   }
-  const { deviceId } = call.caller()
   for (const device of data.devices.values())
-    if (device.emailId?.value === emailId) signOutDevice(call, device.id!.value, device.id!.value !== deviceId)
+    if (device.emailId?.value === emailId) signOutDevice(call, device.id!.value)
   data.emails.put(emailId, Object.assign(email, { state }))
   return event
 }

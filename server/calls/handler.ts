@@ -26,8 +26,11 @@ export interface Call {
   /** Sends an event, after the reply, once to the newest boot stream of every connection that serves one of the accounts. */
   tell(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
   mail(mail: Omit<Mail, 'sent'>): void
-  /** Ends the boot streams of a device that is no longer signed in; `hangUp` closes their sockets too. */
-  release(deviceId: number, hangUp?: boolean): void
+  /**
+   * Ends the boot streams of a device that is no longer signed in, and closes their sockets: its other windows leave,
+   * too. Whoever asks for it still says goodbye on theirs.
+   */
+  release(deviceId: number): void
   /** Who is connected right now, by account id. */
   isOnline(accountId: number): boolean
 }

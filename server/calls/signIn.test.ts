@@ -79,7 +79,10 @@ test('a one-time code works once, and a password after it was changed', async ()
 test('signing out ends the credentials and their events, and asking twice is no error', async () => {
   const bob = await server.newPerson('Bob')
   const elsewhere = await Person.signIn(await server.connect(), bob.address)
+  const otherWindow = await server.connect()
+  await otherWindow.call('AggregateBoot', bob.requester)
   await bob.call('AccountSignOut', bob.requester)
+  await vi.waitFor(() => expect(otherWindow.socket.readyState).toBe(otherWindow.socket.CLOSED))
   await bob.call('AccountSignOut', bob.requester)
   await expect(bob.call('AccountPing', bob.requester)).rejects.toEqual(unauthenticated)
 

@@ -150,7 +150,10 @@ function mailActivation(call: Call, to: string, token: string) {
 function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
   const { data } = call
   const token = newToken()
-  const id = knownDevice(data, email, identifier) ?? data.nextId('device')
+  const known = knownDevice(data, email, identifier)
+  // Its other windows hold the token that ends here.
+  if (known) call.release(known)
+  const id = known ?? data.nextId('device')
   const context = identifier?.IsOfKind('DeviceContext') ? identifier.value : undefined
   if (context) checkTexts(context)
   const device =
@@ -187,10 +190,10 @@ function signedIn(call: Call) {
 }
 
 /** The device's token dies, and with it its streams. */
-export function signOutDevice(call: Call, deviceId: number, hangUp = false) {
+export function signOutDevice(call: Call, deviceId: number) {
   const device = call.data.devices.get(deviceId)!
   device.state = P.Common.State.Inactive()
   call.data.devices.put(deviceId, device)
   call.data.deviceTokens.remove(deviceId)
-  call.release(deviceId, hangUp)
+  call.release(deviceId)
 }

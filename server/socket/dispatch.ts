@@ -55,7 +55,7 @@ export async function answer(parts: Parts, connection: Connection, bytes: Uint8A
     const input = read(name, buffer)
     const prepare = preparations[name] as ((input: Value, data: Data) => Promise<void>) | undefined
     if (prepare) await prepare(input, parts.data)
-    work = perform(parts, name, input)
+    work = perform(parts, connection, name, input)
   } catch (error) {
     return reply(asError(error), true)
   }
@@ -77,7 +77,7 @@ function read(name: CallName, buffer: P.TorvelRuntime.Buffer): Value {
 }
 
 /** Runs the call's handler in one transaction, and holds back whatever may leave only once that is kept. */
-function perform({ data, streams, presence, faults, log }: Parts, name: CallName, input: Value) {
+function perform({ data, streams, presence, faults, log }: Parts, own: Connection, name: CallName, input: Value) {
   const later: (() => void)[] = []
   const requester = input instanceof P.Auth.Requester ? input : (input as { requester?: P.Auth.Requester }).requester
   let caller: Caller | undefined
@@ -98,11 +98,11 @@ function perform({ data, streams, presence, faults, log }: Parts, name: CallName
       data.mails.put(data.nextId('mail'), { ...mail, sent: Date.now() })
       later.push(() => log(`Mail to ${mail.to}: ${mail.subject} ${mail.link}`))
     },
-    release(deviceId, hangUp) {
+    release(deviceId) {
       later.push(() => {
         for (const connection of streams.ofDevice(deviceId)) {
           endStream({ streams, presence }, connection)
-          if (hangUp) connection.close()
+          if (connection !== own) connection.close()
         }
       })
     },

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import type { Person } from '#server/testing.ts'
-import { useSite } from './browser.ts'
+import { PASSWORD, type Person } from '#server/testing.ts'
+import { signIn, useSite } from './browser.ts'
 
 const site = useSite()
 const fields = (page: Page) => page.locator('.device-preview input')
@@ -54,6 +54,25 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   await desk.goto('/settings/devices')
   await desk.waitForURL('**/signIn')
   expect([phone.problems, desk.problems]).toEqual([[], []])
+})
+
+test('who signs out in one window is out in the others, which leave the next session alone', async () => {
+  const { page: first } = await site.openAs('Eda', '/friends')
+  const second = await first.context().newPage()
+  await second.goto('/friends')
+  await second.locator('.app-wrapper').waitFor()
+  await first.getByRole('button', { name: 'More' }).click()
+  await first.getByText('Sign Out').click()
+  for (const page of [first, second]) await page.waitForURL('**/signIn')
+
+  const { address } = await site.server.newPerson('Fox')
+  await signIn(first, address, PASSWORD)
+  await first.waitForURL('**/find')
+  site.server.dropConnections()
+  await first.reload()
+  await second.goto('/friends')
+  for (const page of [first, second])
+    await page.getByRole('complementary').getByRole('button', { name: 'Fox' }).waitFor()
 })
 
 test('a refused name goes back, and a refused deletion can be tried again', async () => {
