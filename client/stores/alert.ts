@@ -25,24 +25,46 @@ export function createAlertEntry(
   return { type, title, body, route, identifier }
 }
 
-/** Short notes in a corner of the page, newest first. Each goes by itself after ten seconds. */
+/** Short notes in a corner of the page, newest first. Each goes by itself after ten seconds in sight. */
 export const useAlertStore = defineStore('alert', () => {
   const alerts = ref<AlertEntry[]>([])
+  const timers = new Map<string, ReturnType<typeof setTimeout>>()
+  let isCovered = false
+  const startTime = ({ identifier }: AlertEntry) =>
+    timers.set(identifier, setTimeout(removeAlert, ALERT_LIFETIME, identifier))
+  /** Under a notice nobody reads them: their time begins when it has gone. */
+  function setCovered(covered: boolean) {
+    isCovered = covered
+    for (const timer of timers.values()) clearTimeout(timer)
+    timers.clear()
+    if (!covered) alerts.value.forEach(startTime)
+  }
   function addAlert(alert: AlertEntry) {
     alerts.value.unshift(alert)
-    setTimeout(removeAlert, ALERT_LIFETIME, alert.identifier)
+    if (!isCovered) startTime(alert)
   }
   const addErrorAlert = (title: string, body: string) => addAlert(createAlertEntry('danger', title, body))
   const addNotificationAlert = (title: string, body: string, route?: RouteLocationRaw) =>
     addAlert(createAlertEntry('info', title, body, route))
   function removeAlert(identifier: string) {
+    clearTimeout(timers.get(identifier))
+    timers.delete(identifier)
     const at = alerts.value.findIndex(alert => alert.identifier === identifier)
     if (at >= 0) alerts.value.splice(at, 1)
   }
   function clearAlerts() {
     alerts.value = []
   }
-  return { alerts, addAlert, addErrorAlert, addNotificationAlert, removeAlert, clearAlerts, $reset: clearAlerts }
+  return {
+    alerts,
+    setCovered,
+    addAlert,
+    addErrorAlert,
+    addNotificationAlert,
+    removeAlert,
+    clearAlerts,
+    $reset: clearAlerts,
+  }
 })
 
 resetAt('newSession', useAlertStore)

@@ -43,8 +43,11 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   await fields(desk).first().waitFor()
   expect((await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop', 'Phone'])
 
+  await askToDelete(phone, 'Desk')
   await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
   await phone.waitForURL('**/signIn')
+  // What was open there went with its user.
+  expect(await phone.getByRole('dialog').count()).toBe(0)
   await expect.poll(async () => (await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop'])
 
   const question = await askToDelete(desk, 'Desk')

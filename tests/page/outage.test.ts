@@ -1,11 +1,13 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
+const NARROW = { width: 500, height: 800 }
 
 /** Somebody who has begun to write. */
-async function write(name: string) {
-  const { page } = await site.openAs(name, '/friends')
+async function write(name: string, given: Parameters<typeof site.openAs>[2] = {}) {
+  const { page } = await site.openAs(name, '/friends', given)
   await page.locator('.main-navigation-item', { hasText: 'More' }).click()
   await page.getByText('Create Profile').click()
   const field = page.locator('.create-account-wizard input').first()
@@ -14,6 +16,9 @@ async function write(name: string) {
     await page.locator('.client-disconnection__interim, .fullscreen-notice').waitFor({ state: 'detached' })
     await page.waitForFunction(() => !document.querySelector('[inert]'))
     expect(await field.inputValue()).toBe('Half a na')
+    await page.keyboard.type('me')
+    expect(await field.inputValue()).toBe('Half a name')
+    await field.fill('Half a na')
   }
   return { page, field, isBack }
 }
@@ -21,12 +26,15 @@ function cut() {
   site.server.faults.refuseConnections = true
   site.server.dropConnections()
 }
-const mend = () => (site.server.faults.refuseConnections = false)
+const mend = () => void (site.server.faults.refuseConnections = false)
+afterEach(mend)
 
 test('after a short outage the page goes on by itself', async () => {
   const { page, field, isBack } = await write('Ada')
   cut()
   await page.locator('.client-disconnection__interim').waitFor()
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('a')
   mend()
   await isBack()
   // What was begun can be ended.
@@ -35,17 +43,39 @@ test('after a short outage the page goes on by itself', async () => {
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
 })
 
-test('after a long one it asks, and reconnects by the keyboard too', async () => {
-  const { page, isBack } = await write('Bob')
+test.each([
+  ['a click', {}],
+  ['the keyboard', { viewport: NARROW }],
+])('after a long one it asks, and %s reconnects', async (way, given) => {
+  const { page, isBack } = await write('Bob', given)
+  const reconnect = async () => {
+    await page.waitForFunction(() => document.activeElement?.textContent?.includes('Reconnect'))
+    if (way === 'the keyboard') return page.keyboard.press('Enter')
+    await page.getByText('Disconnected').click()
+    await page.getByRole('button', { name: 'Reconnect' }).click()
+  }
   cut()
-  await page.getByText('Disconnected').waitFor()
-  await page.waitForFunction(() => document.activeElement?.textContent?.includes('Reconnect'))
-  await page.keyboard.press('Enter')
+  await reconnect()
   await page.getByRole('heading', { name: 'reconnecting' }).waitFor()
   await page.getByText('Disconnected').waitFor()
   mend()
-  await page.keyboard.press('Enter')
+  await reconnect()
   await isBack()
+})
+
+test('a message is written on where the notice came in between', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path)
+  const editor = page.locator('.message-composer [contenteditable=true]')
+  await editor.click()
+  await page.keyboard.type('Half a ')
+  cut()
+  await page.getByRole('button', { name: 'Reconnect' }).waitFor()
+  mend()
+  await page.getByRole('button', { name: 'Reconnect' }).click()
+  await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
+  await page.keyboard.type('sentence')
+  expect(await editor.textContent()).toBe('Half a sentence')
 })
 
 test('without a network it says so, until there is one', async () => {

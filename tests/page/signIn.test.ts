@@ -43,6 +43,8 @@ test('from the sign-up over the mailed link into the frame, out again and back',
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
+  for (const label of [/^Email Address/, /^Password/]) expect(await page.getByLabel(label).inputValue()).toBe('')
+  expect(await page.locator(':user-invalid').count()).toBe(0)
   await page.goto('/friends')
   await page.waitForURL('**/signIn')
   await enter()

@@ -11,6 +11,7 @@ import AlertBox from './AlertBox.vue'
 import Banner from './Banner.vue'
 import ClientDisconnection from './ClientDisconnection.vue'
 import TimerMeter from './TimerMeter.vue'
+import { useCoveredPage } from './useCoveredPage.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -74,6 +75,29 @@ test('alerts lead to their page, once, and several go together', async () => {
   await nextTick()
   find('.alert-box__control')!.click()
   expect(alerts.alerts).toEqual([])
+})
+
+test('under a notice the time of an alert stands still', async () => {
+  const isCovered = ref(false)
+  await mount({
+    setup() {
+      useCoveredPage(isCovered)
+      return () => null
+    },
+  })
+  const alerts = useAlertStore()
+  const titles = () => alerts.alerts.map(({ title }) => title)
+  alerts.addErrorAlert('Before', '')
+  await vi.advanceTimersByTimeAsync(9000)
+  isCovered.value = true
+  await nextTick()
+  alerts.addErrorAlert('Below', '')
+  await vi.advanceTimersByTimeAsync(60_000)
+  isCovered.value = false
+  await vi.advanceTimersByTimeAsync(9900)
+  expect(titles()).toEqual(['Below', 'Before'])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(titles()).toEqual([])
 })
 
 test('the notice says what is missing', async () => {
