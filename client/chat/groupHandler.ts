@@ -32,7 +32,7 @@ export class GroupChatHandler extends ChatHandler {
     this.identifier = groupChatIdentifier(group.id)
     this.permissions = useGroupChatPermissions(computed(() => this.group))
   }
-  /** Every baseline brings a new model of the group. */
+  /** Who left the group and came back has a new model of it. */
   get group(): Group {
     return useGroupStore().getGroup(this.opened.id) ?? this.opened
   }

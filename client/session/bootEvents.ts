@@ -91,6 +91,8 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
     const user = users?.values.find(({ id }) => id && account.userId && idValue(id) === idValue(account.userId))
     accounts.setAccount(account, user ?? null)
   }
+  accounts.keepOnlyAccounts(accountMap.keys())
+  useCommerceStore().refresh().catch(logError)
   if (device) {
     storeDevice(device).catch(logError)
     auth.device = device

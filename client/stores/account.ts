@@ -12,6 +12,7 @@ import { dateOf, toSecondClock } from '../util/dates.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
+import { hold } from './core.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from '../session/resetStores.ts'
 
@@ -41,10 +42,15 @@ export const useAccountStore = defineStore('account', () => {
   function setAccount(record: P.Account.Account, user: P.User.User | null): Account {
     assertIsQualifiedAccount(record)
     const id = record.id.value
-    accounts.set(id, new Account(record, user))
+    const account = hold(accounts, new Account(record, user))
     myAccountIds.add(id)
     if (record.profile) setProfile(id, record.profile)
-    return accounts.get(id)!
+    return account
+  }
+  /** Who isn't among them was deleted, perhaps while the connection was lost. */
+  function keepOnlyAccounts(ids: Iterable<P.Id.AccountId>): void {
+    const left = new Set(Array.from(ids, idValue))
+    for (const id of accounts.keys()) if (!left.has(id)) accounts.delete(id)
   }
   function setProfile(accountId: AnyId, record: P.Account.Profile): AccountProfile {
     const id = idValue(accountId)
@@ -58,7 +64,7 @@ export const useAccountStore = defineStore('account', () => {
   function keepProfile(id: number, record: P.Account.Profile) {
     const profile = new AccountProfile(id, record)
     profile.setIsOnline(onlineIds.has(id))
-    profiles.set(id, profile)
+    hold(profiles, profile)
   }
   function setOnline(accountId: AnyId): void {
     onlineIds.add(idValue(accountId))
@@ -206,6 +212,7 @@ export const useAccountStore = defineStore('account', () => {
     isMyActiveAccount,
     isOneOfMyAccounts,
     setAccount,
+    keepOnlyAccounts,
     setProfile,
     setProfiles,
     setOnline,

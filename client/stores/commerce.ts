@@ -36,6 +36,10 @@ export const useCommerceStore = defineStore('commerce', () => {
   /** Loads once what the marketplace shows. What can't be had is left out. */
   async function initialize(): Promise<void> {
     if (initialized.value) return
+    await load()
+    initialized.value = true
+  }
+  async function load() {
     const all = BoundaryBuilder.All()
     await Promise.allSettled([
       libraries.requestMyLibraries(),
@@ -46,7 +50,13 @@ export const useCommerceStore = defineStore('commerce', () => {
     ])
     const listed = filterMap(products.operations.products.values(), ({ experienceId }) => experienceId)
     await useExperienceStore().ensureExperiences(listed)
-    initialized.value = true
+  }
+  /** After an outage: what is here may have changed meanwhile. */
+  async function refresh(): Promise<void> {
+    const held = [...libraries.libraries.keys()]
+    if (held.length) await libraries.requestLibraries(held)
+    if (initialized.value) await load()
+    else if (wallets.wallets.size) await wallets.requestMyWallets()
   }
 
   /** Creates a library and a wallet for who has none. */
@@ -92,6 +102,7 @@ export const useCommerceStore = defineStore('commerce', () => {
     ...wallets,
     initialized,
     initialize,
+    refresh,
     placeOrder,
     $reset,
   }

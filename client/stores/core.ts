@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import * as P from '#protocol'
 import { creatorOf, type Owner } from '../model/owner.ts'
+import { renew } from '../model/renew.ts'
 import { BoundaryBuilder } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
 import { LocatedError } from '../util/errors.ts'
@@ -38,15 +39,21 @@ export function entityStore<S extends string, R, M extends Model<any>>(
   const get = (id: AnyId) => map.get(idValue(id)) ?? null
   function set(record: R) {
     check(record)
-    const built = new model(record)
-    map.set(built.id, built)
-    return map.get(built.id)!
+    return hold(map, new model(record))
   }
   function apply(id: AnyId, change: Change) {
     if (change.is === 'Create' && create === 'store') set(change.value as R)
     else get(id)?.applyChange(change)
   }
   return { map, ops: { [`get${name}`]: get, [`set${name}`]: set, [`apply${name}Change`]: apply } as any }
+}
+
+/** Puts a newly read model into the store, or what it says into the one that is there: somebody may be showing that. */
+export function hold<M extends { readonly id: number }>(map: Map<number, M>, read: M): M {
+  const held = map.get(read.id)
+  if (held) return renew(held, read)
+  map.set(read.id, read)
+  return map.get(read.id)!
 }
 
 /** What a reply or an event must carry; fails at the location otherwise. */

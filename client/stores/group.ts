@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import * as P from '#protocol'
 import { COVER_SIZES, PROFILE_PICTURE_SIZE } from '../images.ts'
 import { provideLookup } from '../lookup.ts'
@@ -16,7 +16,7 @@ import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap, pick } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
-import { complete } from './core.ts'
+import { complete, hold } from './core.ts'
 import { descriptionOf } from './description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
@@ -47,17 +47,29 @@ export const useGroupStore = defineStore('group', () => {
 
   function setGroup(record: P.Group.Group): Group {
     assertIsQualifiedGroup(record)
-    groups.set(record.id.value, new Group(record))
+    const group = hold(groups, new Group(record))
     setGroupProfile(record.id, record.profile)
-    return groups.get(record.id.value)!
+    return group
   }
   function setGroupProfile(id: P.Id.GroupId, record: P.Group.Profile): GroupProfile {
     const profile = new GroupProfile(id, record)
     const { cover, profilePicture } = profile
     if (profilePicture.hasPicture()) imageLoader.loadImage(profilePicture.getSource(PROFILE_PICTURE_SIZE))
     if (cover.hasPicture()) imageLoader.loadImage(filterMap(COVER_SIZES, size => cover.getSource(size)))
-    groupProfiles.set(id.value, profile)
-    return groupProfiles.get(id.value)!
+    return hold(groupProfiles, profile)
+  }
+
+  /** Nobody tells the page what happens in a group that the user has left: who comes back asks for it anew. */
+  const joinedIds = computed(
+    () => new Set([...useAccountStore().myAccounts.values()].flatMap(({ groupIds }) => [...groupIds])),
+  )
+  watch(joinedIds, (joined, before) => {
+    for (const id of before) if (!joined.has(id)) forgetGroup(id)
+  })
+  /** Its profile stays, for those who mention it. */
+  function forgetGroup(id: number) {
+    groups.delete(id)
+    chat.forgetChat(id)
   }
 
   function applyGroupChange({ groupId, change }: P.Group.GroupEvent): void {

@@ -43,7 +43,10 @@ const withAccount: Arms<Friendship<number>, P.Account.FriendChange> = {
   Accepted: endRequest,
   Rejected: endRequest,
   Unfriended: ({ account, id }) => account.friends.delete(id),
-  Cancelled: ({ account, id }) => account.outgoingInvites.profiles.delete(id),
+  /** Also whom the request had reached hears of it. */
+  Cancelled({ account, id }) {
+    if (!account.outgoingInvites.profiles.delete(id)) account.friendRequests.delete(id)
+  },
   Invited: ({ account, id }, role) =>
     (role.is === 'Receiver' ? account.friendRequests : account.outgoingInvites.profiles).add(id),
 }

@@ -4,6 +4,7 @@ import { creatorOf, type Owner } from '../../model/owner.ts'
 import { BoundaryBuilder } from '../../session/boundary.ts'
 import { getRequester } from '../../session/requester.ts'
 import { LocatedError } from '../../util/errors.ts'
+import type { AnyId } from '../../util/ids.ts'
 import { useAccountStore } from '../account.ts'
 import { creatableRequest, entityStore, setAll } from '../core.ts'
 
@@ -30,9 +31,10 @@ export function libraryStorePart() {
     return ops.setLibrary(change.value)
   }
 
-  async function request(owner: Owner, boundary: P.Data.Boundary) {
+  async function request(owner: Owner | undefined, boundary: P.Data.Boundary) {
     return setAll((await P.CommerceGetLibraries(creatableRequest(boundary, owner))).values, ops.setLibrary)
   }
+  const requestLibraries = (ids: Iterable<AnyId>): Promise<Library[]> => request(undefined, BoundaryBuilder.Random(ids))
   async function requestMyLibraries(): Promise<Library[]> {
     const { activeAccount } = useAccountStore()
     return activeAccount ? request(activeAccount, BoundaryBuilder.All()) : []
@@ -50,6 +52,7 @@ export function libraryStorePart() {
     createLibrary,
     ensureEntityLibrary,
     ensureMyLibraries,
+    requestLibraries,
     requestMyLibraries,
   }
 }

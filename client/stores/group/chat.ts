@@ -3,6 +3,7 @@ import { NestedMap } from '../../containers/nestedMap.ts'
 import { assertIsQualifiedChat, Chat } from '../../model/chat/chat.ts'
 import { groupChatContext, groupChatIdentifier, WINDOW_SIZE } from '../../model/chat/context.ts'
 import { assertIsQualifiedMessage, Message } from '../../model/chat/message.ts'
+import { renew } from '../../model/renew.ts'
 import { BoundaryBuilder } from '../../session/boundary.ts'
 import { getRequester } from '../../session/requester.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
@@ -31,7 +32,9 @@ export function groupChatStorePart() {
     const group = idValue(groupId)
     const target = new P.Id.GroupMessageId(groupIdOf(group), record.id)
     const message = new Message(record, P.Attachment.AttachmentTarget.GroupMessageId(target), groupChatContext(group))
-    if (!getMessage(group, message.id)) useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
+    const held = getMessage(group, message.id)
+    if (held) return renew(held, message)
+    useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
     messages.set(group, message.id, message)
     return getMessage(group, message.id)!
   }
@@ -77,6 +80,11 @@ export function groupChatStorePart() {
   const updateMessage = (groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> =>
     send(groupId, change, messageId)
 
+  /** Unsent messages stay. */
+  function forgetChat(groupId: number) {
+    messages.delete(groupId)
+    useChatStore().loadedChats.delete(groupChatIdentifier(groupId))
+  }
   function $reset() {
     chats.clear()
     messages.clear()
@@ -94,5 +102,5 @@ export function groupChatStorePart() {
     createMessage,
     updateMessage,
   }
-  return { operations, setChat, setMessage, $reset }
+  return { operations, setChat, setMessage, forgetChat, $reset }
 }

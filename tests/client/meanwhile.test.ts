@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { GroupChatHandler } from '#client/chat/groupHandler.ts'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useCommerceStore } from '#client/stores/commerce.ts'
+import { useConnectionStore } from '#client/stores/connection.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { closeClient, openClientOf } from './client.ts'
+import { write } from './people.ts'
+
+const { GroupChange, MemberChange, RoleChange } = P.Group
+const roleId = new P.Id.RoleId(1)
+
+let server: TestServer
+/** The user at a second device. */
+let elsewhere: Person
+let friend: Person
+beforeAll(async () => {
+  server = await startTestServer()
+  friend = await server.newPerson('Bruno')
+  ;({ elsewhere } = await openClientOf(server, 'Ada'))
+})
+afterAll(async () => {
+  closeClient()
+  await server.close()
+})
+
+/** What happens while the client has no connection. */
+async function meanwhile(act: () => Promise<unknown>) {
+  const connection = useConnectionStore()
+  connection.handlePlatformBlur()
+  await act()
+  connection.isPaused = true
+  await connection.handlePlatformFocus()
+}
+
+const changeGroup = (groupId: P.Id.GroupId, change: P.Group.GroupChange) =>
+  friend.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
+const rename = (groupId: P.Id.GroupId, name: string) =>
+  changeGroup(groupId, GroupChange.Role(new P.Group.RoleEvent(roleId, RoleChange.Name(new P.Common.Name(name)))))
+
+async function join(groupId: P.Id.GroupId) {
+  await friend.changeMember(groupId, elsewhere, MemberChange.Invited(new P.Group.Member({ roleId })))
+  await elsewhere.changeMember(groupId, elsewhere, MemberChange.Accepted())
+  const { getGroup } = useGroupStore()
+  await vi.waitFor(() => expect(getGroup(groupId)?.members.getMember(elsewhere.accountId)?.isInvited).toBe(false))
+  return getGroup(groupId)!
+}
+/** A group of the friend's, with a message that the user has loaded. */
+async function joinedGroup(name: string) {
+  const record = buildDefaultGroup(friend.accountId, name, '', P.Common.Visibility.Private())
+  const { groupId } = await friend.call(
+    'GroupChangeGroup',
+    new P.Group.ChangeGroupInput({ change: GroupChange.Create(record) }),
+  )
+  await write(friend, groupId!.value, 'Hello')
+  const group = await join(groupId!)
+  const chat = new GroupChatHandler(group)
+  await chat.loadMessages()
+  chat.setLoaded()
+  expect(chat.loadedMessages).toHaveLength(1)
+  return { chat, group, groupId: groupId! }
+}
+
+test('who comes back to a group sees it as it is now', async () => {
+  const { chat, groupId } = await joinedGroup('Pixels')
+  const { getGroup, getGroupProfile } = useGroupStore()
+  await friend.changeMember(groupId, elsewhere, MemberChange.Removed())
+  await vi.waitFor(() => expect(getGroup(groupId)).toBeNull())
+  expect([chat.hasLoaded, chat.loadedMessages, getGroupProfile(groupId)?.name]).toEqual([false, [], 'Pixels'])
+
+  await rename(groupId, 'Painter')
+  const name = P.Group.ProfileChange.Name(new P.Common.Name('Voxels'))
+  await changeGroup(groupId, GroupChange.Profile(name))
+  const group = await join(groupId)
+  expect([group.members.getRole(roleId)?.name, getGroupProfile(groupId)?.name]).toEqual(['Painter', 'Voxels'])
+})
+
+test('after an outage, what somebody has open follows, and what is gone is gone here', async () => {
+  const [kept, lost] = [await joinedGroup('Kept'), await joinedGroup('Lost')]
+  const role = kept.group.members.getRole(roleId)!
+  const me = useAccountStore().activeProfile!
+  await meanwhile(async () => {
+    await rename(kept.groupId, 'Painter')
+    await friend.changeMember(lost.groupId, elsewhere, MemberChange.Removed())
+    const status = P.Account.ProfileChange.StatusMessage(new P.TorvelRuntime.TorvelString('Away'))
+    const change = P.Account.AccountChange.Profile(status)
+    const { accountId } = elsewhere
+    await elsewhere.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
+  })
+  await vi.waitFor(() => expect([role.name, me.statusMessage]).toEqual(['Painter', 'Away']))
+  await vi.waitFor(() => expect(useGroupStore().getGroup(lost.groupId)).toBeNull())
+  expect([kept.chat.loadedMessages.length, lost.chat.loadedMessages.length]).toEqual([1, 0])
+
+  await rename(kept.groupId, 'Sculptor')
+  await vi.waitFor(() => expect(role.name).toBe('Sculptor'))
+})
+
+test('wallets and libraries that were here before an outage are brought up to date', async () => {
+  const commerce = useCommerceStore()
+  const me = useAccountStore().activeAccount!
+  const walletId = new P.Id.WalletId(await commerce.createWallet(me, 'Purse'))
+  const library = await commerce.createLibrary(me)
+  await commerce.requestMyWallets()
+  const name = new P.Common.Name('Savings')
+  await meanwhile(async () => {
+    const wallet = new P.Commerce.ChangeWalletInput({ walletId, change: P.Commerce.WalletChange.Name(name) })
+    await elsewhere.call('CommerceChangeWallet', wallet)
+    const change = P.Commerce.LibraryChange.Name(name)
+    await elsewhere.call(
+      'CommerceChangeLibrary',
+      new P.Commerce.ChangeLibraryInput({ libraryId: library.torvelId, change }),
+    )
+  })
+  await vi.waitFor(() => expect([commerce.getWallet(walletId)?.name, library.name]).toEqual(['Savings', 'Savings']))
+})
+
+test('a friend request that is taken back goes from the list of whom it had reached', async () => {
+  const { friendRequests } = useAccountStore().activeAccount!
+  const { Cancelled, Invited } = P.Account.FriendChange
+  const me = P.Account.FriendId.AccountId(elsewhere.accountId)
+  await friend.changeFriend(me, Invited(P.Account.InviteRole.Sender()))
+  await vi.waitFor(() => expect([...friendRequests]).toEqual([friend.accountId.value]))
+  await friend.changeFriend(me, Cancelled())
+  await vi.waitFor(() => expect([...friendRequests]).toEqual([]))
+})
