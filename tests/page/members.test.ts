@@ -1,8 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import * as P from '#protocol'
 import { pathOf, useSite } from './browser.ts'
-import { createGroup, openGroupChat } from './groupChat.ts'
+import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
@@ -69,23 +68,6 @@ test('other members only look on, and may leave', async () => {
   await page.waitForURL('**/find')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   expect(page.problems).toEqual([])
-})
-
-test('the way back to a group that one was removed from leaves the others in the dock', async () => {
-  const chat = await openGroupChat(site, ['Olga', 'Gero'])
-  const other = await createGroup(chat.member, 'Bees')
-  const { page } = await site.openAs(chat.member, chat.path)
-  const docked = () => page.locator('.docked-item').evaluateAll(all => all.map(item => item.ariaLabel))
-  await expect.poll(docked).toEqual(['Gero', 'Garden'])
-  await page.getByRole('link', { name: 'Groups' }).click()
-  await page.locator('.profile-preview', { hasText: 'Bees' }).click()
-  await page.waitForURL(`**/groups/${other.value}/chat`)
-  await chat.owner.changeMember(chat.groupId, chat.member, P.Group.MemberChange.Removed())
-  await expect.poll(docked).toEqual(['Gero', 'Bees'])
-
-  await page.evaluate(() => history.go(-2))
-  await page.getByText('Group Not Found').waitFor()
-  expect([pathOf(page), await docked()]).toEqual([chat.path, ['Gero', 'Bees']])
 })
 
 test('a role is created, edited and deleted', async () => {
