@@ -1,6 +1,5 @@
 import * as P from '#protocol'
 import { useAccountStore } from '../stores/account.ts'
-import { useAuthStore } from '../stores/auth.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
 import { useCreatablesStore } from '../stores/creatables.ts'
 import { useEventStore } from '../stores/event.ts'
@@ -8,10 +7,11 @@ import { useFeaturesStore } from '../stores/features.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { useNotificationStore } from '../stores/notification.ts'
 import { useReactablesStore } from '../stores/reactables.ts'
-import { useStreamingStore } from '../stores/streaming.ts'
 import { logError, logWarning } from '../util/errors.ts'
 import { idValue } from '../util/ids.ts'
 import { storeDevice } from './device.ts'
+import { ping } from './heartbeat.ts'
+import { ownDevice, requester as signedIn } from './requester.ts'
 
 /** Logs an event of the boot stream and hands it to its store. Never fails. */
 export function routeBootEvent(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
@@ -81,10 +81,9 @@ function passOnGroupChange({ change }: P.Group.GroupEvent) {
 
 /** Fills the stores with everything that the server knows about the signed-in user. */
 export function applyBaseline(baseline: P.Aggregate.Baseline) {
-  const auth = useAuthStore()
   const { accountMap, device, users } = baseline
-  if (!auth.requester || !accountMap?.has(auth.requester.identity.accountId)) return
-  useStreamingStore().ping().catch(logError)
+  if (!signedIn.value || !accountMap?.has(signedIn.value.identity.accountId)) return
+  ping().catch(logError)
 
   const accounts = useAccountStore()
   for (const account of accountMap.values()) {
@@ -95,7 +94,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   useCommerceStore().refresh().catch(logError)
   if (device) {
     storeDevice(device).catch(logError)
-    auth.device = device
+    ownDevice.value = device
   }
   const reactables = useReactablesStore()
   each(baseline.emojis?.values, reactables.setEmoji)

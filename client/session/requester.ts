@@ -6,6 +6,9 @@ import { type QualifiedRequester, RequesterStorage, storeRequester } from './req
 /** Who is signed in. */
 export const requester = shallowRef<QualifiedRequester | null>(null)
 
+/** The device of this page, as the server knows it. */
+export const ownDevice = shallowRef<P.Auth.Device | null>(null)
+
 /** Every authenticated call takes its requester from here. */
 export function getRequester(): QualifiedRequester {
   if (!requester.value) throw new LocatedError('getRequester', 'Requester is null.')

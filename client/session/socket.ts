@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { addressOn, isLoopback, settings } from '../settings.ts'
-import { useConnectionStore } from '../stores/connection.ts'
+import { connectionPhase } from './phase.ts'
 
 /** A page that comes from this machine speaks to the product's host, any other to the one it came from. */
 export function socketUrl(pageHost = globalThis.location?.hostname ?? '') {
@@ -18,7 +18,7 @@ export const socketConnection = {
     P.connect(socketUrl(), {
       onConnect,
       onDisconnect: () => {
-        if (!useConnectionStore().isPaused) onDisconnect()
+        if (connectionPhase.value !== 'paused') onDisconnect()
       },
     })
   },

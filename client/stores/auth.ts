@@ -1,25 +1,25 @@
 import { defineStore } from 'pinia'
-import { ref, shallowRef } from 'vue'
+import { ref } from 'vue'
 import * as P from '#protocol'
 import { getRouter } from '../navigation/router.ts'
 import { HOME_ROUTE_NAME } from '../navigation/routes.ts'
 import { currentDeviceRecord, retrieveStoredDevice, storeDevice, toDeviceIdentifier } from '../session/device.ts'
 import { hashPassword } from '../session/password.ts'
-import { getRequester, requester, setRequester } from '../session/requester.ts'
+import { getRequester, ownDevice as device, requester, setRequester } from '../session/requester.ts'
 import { RequesterStorage } from '../session/requesterStorage.ts'
 import { clearTraces } from '../session/resetStores.ts'
+import { isStarting } from '../session/phase.ts'
+import { initializeApp, isRefusal } from '../session/session.ts'
 import { socketConnection } from '../session/socket.ts'
 import { withDeadline } from '../util/deadline.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { isRefusal, useInitializationStore } from './initialization.ts'
 import { resetAt } from '../session/resetStores.ts'
 
 export const AUTH_DEADLINE = 10_000
 
 /** Who is signed in, and the ways in and out. */
 export const useAuthStore = defineStore('auth', () => {
-  const device = shallowRef<P.Auth.Device | null>(null)
   const landingEmail = ref('')
   const activationEmail = ref('')
   const invalidatedDeviceToken = ref(false)
@@ -35,12 +35,11 @@ export const useAuthStore = defineStore('auth', () => {
     )
 
   async function enter(errorLocation: string, ask: () => Promise<P.Auth.Requester>): Promise<void> {
-    const initialization = useInitializationStore()
     const attempt = async () => {
       const received = await ask()
       setRequester(received)
       await authenticate(received, true)
-      initialization.isInitializing = true
+      isStarting.value = true
       // not `push`: the way back would lead into a form or to a used code
       await getRouter().replace({ name: HOME_ROUTE_NAME })
     }
@@ -55,7 +54,7 @@ export const useAuthStore = defineStore('auth', () => {
         await enter(errorLocation, ask)
         logError(error)
       } finally {
-        initialization.isInitializing = false
+        isStarting.value = false
       }
     }
     await withDeadline(work, AUTH_DEADLINE, { errorLocation })
@@ -106,14 +105,14 @@ export const useAuthStore = defineStore('auth', () => {
     await P.AccountSignOut(requester.value)
     invalidateCredentials()
     socketConnection.stop()
-    await useInitializationStore().initializeApp(null)
+    await initializeApp(null)
     clearTraces()
     await getRouter().push('/signIn')
   }
 
   async function authenticate(received: P.Auth.Requester, force: boolean): Promise<void> {
     RequesterStorage.assertIsQualifiedRequester(received)
-    await useInitializationStore().initializeApp(received, true, force)
+    await initializeApp(received, true, force)
   }
 
   const invalidateCredentials = (): void => setRequester(null)

@@ -1,36 +1,34 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { reloadChats } from '../chat/reload.ts'
+import { connectionPhase, type Phase, phase } from '../session/phase.ts'
+import { checkConnection, manualReconnect, reconnect } from '../session/reconnection.ts'
 import { socketConnection } from '../session/socket.ts'
 import { fetchServiceStatus, type StatusEntry } from '../session/status.ts'
-import { withDeadline } from '../util/deadline.ts'
 import { logError } from '../util/errors.ts'
-import { useAuthStore } from './auth.ts'
-import { useInitializationStore } from './initialization.ts'
-import { useStreamingStore } from './streaming.ts'
 
-export const MAX_RECONNECT_ATTEMPTS = 4
-export const RECONNECT_ATTEMPT_TIMEOUT = 1000
 export const STATUS_POLL_INTERVAL = 60_000
 export const RELOAD_DELAY = 300_000
-const MANUAL_RECONNECT_TIMEOUT = 2000
 
-/** Watches the socket and brings the session back when it was lost. */
+/** What the page shows of its connection, and of the service's state. */
 export const useConnectionStore = defineStore('connection', () => {
-  /** The socket is lost and not back yet. */
-  const clientDisconnected = ref(false)
-  const establishingNewConnection = ref(false)
-  const exhaustedReconnectionAttempts = ref(false)
+  const isOneOf = (...phases: Phase[]) => phases.includes(phase.value)
+  /** The connection is lost and not back yet. */
+  const clientDisconnected = computed(() => isOneOf('reconnecting', 'gaveUp'))
+  const isReconnecting = computed(() => isOneOf('reconnecting'))
+  const exhaustedReconnectionAttempts = computed(() => isOneOf('gaveUp'))
   /** While set, nobody reacts to a disconnection. */
-  const isPaused = ref(false)
-  const isReconnecting = ref(false)
+  const isPaused = computed({
+    get: () => connectionPhase.value === 'paused',
+    set(pause) {
+      if (pause) connectionPhase.value = 'paused'
+      else if (isPaused.value) connectionPhase.value = 'online'
+    },
+  })
+
   const goingToReload = ref(false)
   const onlineStatus = ref<StatusEntry | null>(null)
   const status = ref<StatusEntry | null>(null)
-  const onOffline = ref<(() => void) | null>(null)
   const statusInterval = shallowRef<ReturnType<typeof setInterval> | null>(null)
-  const reconnectAttempts = ref(0)
-  const reconnectInterval = shallowRef<ReturnType<typeof setInterval> | null>(null)
   const banner = computed(() => onlineStatus.value ?? (status.value?.status === 'success' ? null : status.value))
   const showBanner = computed(() => banner.value !== null || goingToReload.value)
 
@@ -51,90 +49,19 @@ export const useConnectionStore = defineStore('connection', () => {
     }
   }
 
-  function trackConnection(): void {
-    if (onOffline.value) return
-    onOffline.value = () => void reconnect()
-    globalThis.addEventListener?.('offline', onOffline.value)
-  }
-
-  async function reconnect(): Promise<void> {
-    if (isReconnecting.value || exhaustedReconnectionAttempts.value) return
-    isReconnecting.value = true
-    clientDisconnected.value = true
-    await runReconnectionLoop()
-    isReconnecting.value = false
-  }
-  async function runReconnectionLoop(): Promise<void> {
-    for (let attempt = 0; attempt < MAX_RECONNECT_ATTEMPTS; attempt++) if (await attemptReconnect()) return
-    exhaustedReconnectionAttempts.value = true
-  }
-  const attemptReconnect = (): Promise<boolean> => isBackWithin(RECONNECT_ATTEMPT_TIMEOUT)
-
-  /** Done when the socket is open and the session has been resumed. */
-  const startSocket = () =>
-    new Promise<void>((fulfil, fail) => {
-      socketConnection.start({ onConnect: () => void onConnect(fulfil).catch(fail), onDisconnect })
-    })
-  const isBackWithin = (ms: number) =>
-    withDeadline(startSocket, ms, { errorLocation: 'Connection/reconnect' }).then(
-      () => true,
-      error => {
-        logError(error)
-        return false
-      },
-    )
-
-  function onDisconnect(): void {
-    isPaused.value = true
-    if (establishingNewConnection.value) return
-    establishingNewConnection.value = true
-    reconnect()
-  }
-
-  async function onConnect(callback?: () => void): Promise<void> {
-    await useInitializationStore().initializeApp(undefined, false, true)
-    clientDisconnected.value = false
-    establishingNewConnection.value = false
-    exhaustedReconnectionAttempts.value = false
-    await onClientConnect()
-    isPaused.value = false
-    reloadChats().catch(logError)
-    callback?.()
-  }
-  async function onClientConnect(): Promise<void> {
-    const streaming = useStreamingStore()
-    if (streaming.hasBooted) await streaming.resetTracking()
-    else await useInitializationStore().initializeApp(useAuthStore().requester, false, true)
-  }
-
-  async function manualReconnect(): Promise<boolean> {
-    if (globalThis.navigator?.onLine === false) return false
-    try {
-      ;(globalThis.document?.activeElement as HTMLElement | null)?.blur()
-      establishingNewConnection.value = true
-      if (!socketConnection.isConnected) return await isBackWithin(MANUAL_RECONNECT_TIMEOUT)
-      await onConnect()
-      return true
-    } catch (error) {
-      logError(error)
-      return false
-    }
-  }
-
-  function resetWS(): Promise<void> {
-    socketConnection.stop()
-    return startSocket()
-  }
-  async function handlePlatformFocus(): Promise<void> {
-    if (!isPaused.value) return
-    await resetWS()
-    isPaused.value = false
-  }
+  const handlePlatformFocus = checkConnection
   const handlePlatformBlur = (): void => socketConnection.stop()
+
+  const onNetworkChange = () => void checkConnection().catch(logError)
   const onVisibilityChange = () => {
-    if (document.visibilityState === 'visible') handlePlatformFocus().catch(logError)
+    if (document.visibilityState === 'visible') onNetworkChange()
   }
-  /** Called again after a failed start, it still listens once. */
+  /** Called again after a failed start, both still listen once. */
+  function trackConnection(): void {
+    globalThis.addEventListener?.('offline', onNetworkChange)
+    const network = (globalThis.navigator as { connection?: EventTarget } | undefined)?.connection
+    network?.addEventListener('change', onNetworkChange)
+  }
   function watchPlatformVisibility(): void {
     document.addEventListener('visibilitychange', onVisibilityChange, { passive: true })
   }
@@ -143,45 +70,28 @@ export const useConnectionStore = defineStore('connection', () => {
   const respondToNewVersion = () => {}
 
   function $reset(): void {
-    if (onOffline.value) globalThis.removeEventListener?.('offline', onOffline.value)
     if (statusInterval.value) clearInterval(statusInterval.value)
-    const flags = [
-      clientDisconnected,
-      establishingNewConnection,
-      exhaustedReconnectionAttempts,
-      isPaused,
-      isReconnecting,
-    ]
-    for (const flag of [...flags, goingToReload]) flag.value = false
-    for (const held of [onlineStatus, status, onOffline, statusInterval, reconnectInterval]) held.value = null
-    reconnectAttempts.value = 0
+    connectionPhase.value = 'online'
+    goingToReload.value = false
+    for (const held of [onlineStatus, status, statusInterval]) held.value = null
   }
   return {
+    phase,
     clientDisconnected,
-    establishingNewConnection,
     exhaustedReconnectionAttempts,
     isPaused,
     isReconnecting,
     goingToReload,
     onlineStatus,
     status,
-    onOffline,
     statusInterval,
-    reconnectAttempts,
-    reconnectInterval,
     banner,
     showBanner,
     initialize,
     checkStatus,
     trackConnection,
     reconnect,
-    runReconnectionLoop,
-    attemptReconnect,
-    onDisconnect,
-    onConnect,
-    onClientConnect,
     manualReconnect,
-    resetWS,
     handlePlatformFocus,
     handlePlatformBlur,
     watchPlatformVisibility,

@@ -1,3 +1,5 @@
+import { once } from 'node:events'
+import { type AddressInfo, createServer } from 'node:net'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import * as P from '../index.ts'
 import { exchanges, watchErrors } from './connection.cases.ts'
@@ -63,6 +65,39 @@ describe('the connection', () => {
     await vi.waitFor(() => expect(peer.frames).toEqual([frame(2)]))
     expect(order).toHaveLength(6)
     P.close()
+  })
+
+  test('begins a handshake anew that hangs, and loses nothing that waits for it', async () => {
+    peer.frames.length = 0
+    const mute = createServer().listen(0, '127.0.0.1')
+    await once(mute, 'listening')
+    const onDisconnect = vi.fn()
+    P.connect(`ws://127.0.0.1:${(mute.address() as AddressInfo).port}`, { onDisconnect })
+    enqueue(frame(1))
+    const now = Date.now()
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(now + 2000)
+    P.connect(peer.url, { onDisconnect })
+    expect(P.isConnected()).toBe(false)
+    clock.mockReturnValue(now + 3000)
+    P.connect(peer.url, { onDisconnect })
+    await vi.waitFor(() => expect(peer.frames).toEqual([frame(1)]))
+    expect(onDisconnect).not.toHaveBeenCalled()
+    clock.mockRestore()
+    P.close()
+    mute.close()
+  })
+
+  test('ends when nothing answers, and not while something arrives', async () => {
+    vi.spyOn(console, 'warn').mockImplementation(() => {})
+    P.setPatience(200)
+    const onDisconnect = vi.fn()
+    P.connect(peer.url, { onDisconnect })
+    await P.AccountPing(new P.Auth.Requester())
+    await new Promise(resolve => setTimeout(resolve, 300))
+    expect(P.isConnected()).toBe(true)
+    enqueue(frame(1))
+    await vi.waitFor(() => expect(onDisconnect).toHaveBeenCalledOnce())
+    P.setPatience(10_000)
   })
 
   test('hears of a peer that is not there', async () => {

@@ -15,7 +15,15 @@ export interface CallOptions {
   onDisconnect(callback: () => void): void
 }
 
+/** A handshake that takes longer hangs. */
+const HANDSHAKE_PATIENCE = 2900
+
 let socket: WebSocket | undefined
+let openedAt = 0
+let heardAt = 0
+/** Runs while something was sent and nothing has arrived since. */
+let silence: ReturnType<typeof setTimeout> | undefined
+let patience = 10_000
 let options: ConnectionOptions = {}
 const queue: Uint8Array<ArrayBuffer>[] = []
 const callbacks = new Map<number, ReplyHandler>()
@@ -38,11 +46,26 @@ export function isConnected() {
   return socket !== undefined && socket.readyState === socket.OPEN
 }
 
-/** Opens the connection, or takes over the one that is there: the new callbacks replace the old ones in any case. */
+/** When something arrived the last time. */
+export const lastHeard = () => heardAt
+
+/** A connection is dead, and ends, when nothing arrives on it for this long after something was sent. */
+export function setPatience(ms: number) {
+  patience = ms
+}
+
+/**
+ * Opens the connection, or takes over the one that is there: the new callbacks replace the old ones in any case. A
+ * handshake that hangs begins anew, and what waits for it goes out on the next one.
+ */
 export function connect(url: string, newOptions: ConnectionOptions = {}) {
   options = newOptions
-  if (!socket || socket.readyState === socket.CLOSED) open(url)
-  else if (isConnected()) attempt(() => options.onConnect?.())
+  const hangs = socket?.readyState === socket?.CONNECTING && Date.now() - openedAt >= HANDSHAKE_PATIENCE
+  if (!socket || hangs || socket.readyState === socket.CLOSED) {
+    const old = socket
+    open(url)
+    old?.close()
+  } else if (isConnected()) attempt(() => options.onConnect?.())
 }
 
 /** Also tells everybody when there was no socket: whoever waits for the end of a connection hears of it. */
@@ -50,6 +73,7 @@ export function close() {
   const old = socket
   socket = undefined
   queue.length = 0
+  endSilence()
   if (old) {
     old.close()
     console.log('WebSocket closed')
@@ -63,17 +87,21 @@ function open(url: string) {
   const opened = new (findSocket())(url)
   opened.binaryType = 'arraybuffer'
   socket = opened
+  openedAt = Date.now()
   // a socket that was closed or replaced still has events to come: they are no longer ours
   const on = <K extends keyof WebSocketEventMap>(type: K, listener: (event: WebSocketEventMap[K]) => void) =>
     opened.addEventListener(type, event => {
       if (socket === opened) listener(event)
     })
   on('open', () => {
+    heardAt = Date.now()
     console.log(`Connected to ${url}`)
     attempt(() => options.onConnect?.())
     dequeue()
   })
   on('message', ({ data }) => {
+    heardAt = Date.now()
+    endSilence()
     if (typeof data !== 'string') attempt(() => receive(new Uint8Array(data)))
   })
   on('error', event => {
@@ -94,7 +122,17 @@ function findSocket() {
 }
 
 function dequeue() {
-  if (isConnected()) for (const frame of queue.splice(0)) socket!.send(frame)
+  if (!isConnected() || !queue.length) return
+  for (const frame of queue.splice(0)) socket!.send(frame)
+  silence ??= setTimeout(() => {
+    console.warn('The connection is silent.')
+    close()
+  }, patience)
+}
+
+function endSilence() {
+  clearTimeout(silence)
+  silence = undefined
 }
 
 function receive(bytes: Uint8Array) {

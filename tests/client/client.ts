@@ -51,6 +51,8 @@ export async function openClient(server: Pick<TestServer, 'port'>, { vault = tes
   provideRouter(router)
   setActivePinia(createPinia())
   await router.push(path)
+  useConnectionStore().$reset()
+  useStreamingStore().hasBooted = false
   socketConnection.start({ onConnect() {}, onDisconnect: () => void useConnectionStore().reconnect() })
   await useInitializationStore().initializeApp(retrieveStoredRequester(), true, false)
   return { router, vault }

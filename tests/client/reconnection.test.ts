@@ -5,26 +5,26 @@ import { toValueIdSet } from '#client/session/boundary.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
+import { useDraftStore } from '#client/stores/draft.ts'
+import { useEventStore } from '#client/stores/event.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
+import { refuse } from '#server/refusal.ts'
+import { useStreamingStore } from '#client/stores/streaming.ts'
 import { Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClient, openClientOf } from './client.ts'
 import { line, write } from './people.ts'
 
 let server: TestServer
 beforeAll(async () => void (server = await startTestServer({ faults: {} })))
-afterEach(closeClient)
+afterEach(() => {
+  closeClient()
+  server.faults.reply = undefined
+})
 afterAll(() => server.close())
 
-const atRest = {
-  clientDisconnected: false,
-  establishingNewConnection: false,
-  exhaustedReconnectionAttempts: false,
-  isPaused: false,
-  isReconnecting: false,
-}
-const isAtRest = () => vi.waitFor(() => expect(useConnectionStore()).toMatchObject(atRest), 3000)
+const isAtRest = () => vi.waitFor(() => expect(useConnectionStore().phase).toBe('online'), 3000)
 
 /** Cuts every connection and lets nobody in for this long. */
 function cutFor(ms: number) {
@@ -51,6 +51,46 @@ test('after an outage the session goes on, with what was written meanwhile', asy
   await vi.waitFor(() => expect(chat.loadedMessages).toHaveLength(2))
   await write(again, groupId, 'After')
   await vi.waitFor(() => expect(chat.loadedMessages).toHaveLength(3))
+})
+
+const baselines = () =>
+  useEventStore()
+    .getEvents()
+    .filter(({ event }) => event.is === 'Baseline').length
+
+test('one cut costs one baseline, also when the server has trouble first', async () => {
+  await openClientOf(server, 'Kim')
+  const before = baselines()
+  server.dropConnections()
+  await vi.waitFor(() => expect(baselines()).toBe(before + 1))
+  await isAtRest()
+
+  const refusals = [refuse.notFound(''), refuse.told('Back at noon.')]
+  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
+  server.dropConnections()
+  await vi.waitFor(() => expect(refusals).toEqual([]), 3000)
+  await isAtRest()
+  await useStreamingStore().ping()
+  expect(baselines()).toBe(before + 2)
+  expect(useInitializationStore().bootError).toBeNull()
+})
+
+test('a second cut right after the first leaves everything where it was', async () => {
+  const { router } = await openClientOf(server, 'Lou')
+  await router.push('/friends')
+  const { accounts } = useAccountStore()
+  const mine = [...accounts.keys()]
+  useDraftStore().setDraft('chat', 'Half a')
+  let boots = 0
+  server.faults.reply = call => {
+    if (call === 'AggregateBoot' && ++boots < 3) server.dropConnections()
+  }
+  server.dropConnections()
+  await vi.waitFor(() => expect(boots).toBe(3), 4000)
+  await isAtRest()
+  expect(useInitializationStore().bootError).toBeNull()
+  expect([...accounts.keys()]).toEqual(mine)
+  expect([useDraftStore().getDraft('chat'), router.currentRoute.value.path]).toEqual(['Half a', '/friends'])
 })
 
 test('what was read elsewhere during an outage is read here, too', async () => {
@@ -89,7 +129,7 @@ test('after four attempts the user decides when to try again', async () => {
   cutFor(4200)
   await vi.waitFor(() => expect(connection.exhaustedReconnectionAttempts).toBe(true), 5000)
   expect(start).toHaveBeenCalledTimes(4)
-  expect(connection).toMatchObject({ clientDisconnected: true, isPaused: true, isReconnecting: false })
+  expect(connection).toMatchObject({ phase: 'gaveUp', clientDisconnected: true, isReconnecting: false })
   await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false))
   expect(await connection.manualReconnect()).toBe(true)
   await isAtRest()

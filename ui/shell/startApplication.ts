@@ -1,12 +1,13 @@
-import { RequesterStorage } from '#client/session/requesterStorage.ts'
+import { hasBooted } from '#client/session/phase.ts'
+import { retrieveStoredRequester } from '#client/session/requesterStorage.ts'
+import { initializeApp } from '#client/session/session.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
-import { useInitializationStore } from '#client/stores/initialization.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { logError } from '#client/util/errors.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 
-/** Opens the socket and resumes the last session. It can be called again after a failure. */
+/** Opens the socket and resumes the last session. It can be called again after a failure, and loses nothing then. */
 export async function startApplication() {
   const connection = useConnectionStore()
   try {
@@ -16,7 +17,7 @@ export async function startApplication() {
     useAppLayoutStore().initialize()
     await new Promise(resolve => setTimeout(resolve))
     socketConnection.start({ onConnect() {}, onDisconnect: () => void connection.reconnect().catch(logError) })
-    await useInitializationStore().initializeApp(RequesterStorage.retrieveStoredRequester(), true, false)
+    await initializeApp(retrieveStoredRequester(), !hasBooted.value, false)
   } catch (error) {
     console.error(error)
     throw error

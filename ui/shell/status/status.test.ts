@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { h, nextTick, provide, ref } from 'vue'
 import * as P from '#protocol'
+import { connectionPhase } from '#client/session/phase.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
@@ -122,16 +123,14 @@ test('the notice says what is missing', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(manualReconnect).toHaveBeenCalledOnce()
 
-  connection.exhaustedReconnectionAttempts = true
+  initialization.isInitializing = false
+  connectionPhase.value = 'gaveUp'
   expect(await shown()).toMatch(/^Disconnected.*Reconnect$/)
   expect(root.querySelectorAll('.fullscreen-notice__prompt > p')).toHaveLength(2)
-  manualReconnect.mockReturnValue(new Promise(() => {}))
-  const resetWS = vi.spyOn(connection, 'resetWS').mockReturnValue(new Promise(() => {}))
+  manualReconnect.mockReturnValue(new Promise(resolve => setTimeout(resolve, 2000, false)))
   find('.cta-button')!.click()
   expect(await shown()).toMatch(/^reconnecting/)
-  await vi.advanceTimersByTimeAsync(3000)
-  expect(resetWS).toHaveBeenCalledOnce()
-  await vi.advanceTimersByTimeAsync(3000)
+  await vi.advanceTimersByTimeAsync(2000)
   expect(await shown()).toMatch(/Reconnect$/)
 
   initialization.bootError = P.Error.Error.Call(new P.Error.Call({ site: new P.Error.SiteId(42) }))

@@ -1,0 +1,91 @@
+import { START_LOCATION } from 'vue-router'
+import * as P from '#protocol'
+import { getRouter } from '../navigation/router.ts'
+import { useSplashscreenStore } from '../stores/splashscreen.ts'
+import { UNEXPECTED_ERROR } from '../util/describeError.ts'
+import { logError } from '../util/errors.ts'
+import { releaseQueue } from './afterInitialization.ts'
+import { boot } from './boot.ts'
+import { imageLoader } from './images.ts'
+import { bootError, isStarting } from './phase.ts'
+import { requester, setRequester } from './requester.ts'
+import { retrieveStoredRequester } from './requesterStorage.ts'
+import { clearTraces, resetStores } from './resetStores.ts'
+
+/**
+ * Begins a session: at the start, and after signing in and out. Never fails: what went wrong stands in `bootError`.
+ * Without arguments it takes the stored requester.
+ */
+export async function initializeApp(
+  received: P.Auth.Requester | null = retrieveStoredRequester(),
+  reset = true,
+  force = true,
+): Promise<void> {
+  const splashscreen = useSplashscreenStore()
+  try {
+    splashscreen.setSplashscreenTimeout()
+    if (reset) {
+      resetStores()
+      bootError.value = null
+      isStarting.value = true
+    }
+    if (received && (force || needsSession())) {
+      setRequester(received)
+      if (!(await enter(received))) leaveFor('/retry')
+    }
+    bootError.value = null
+  } catch (error) {
+    logError(error)
+    bootError.value = error instanceof P.Error.Error ? error : UNEXPECTED_ERROR
+  } finally {
+    releaseQueue()
+    splashscreen.hideSplashscreen()
+    isStarting.value = false
+  }
+}
+
+/** Goes on with the session of the page, on a new connection. */
+export async function resumeSession(): Promise<void> {
+  const asked = requester.value
+  if (asked && !(await enter(asked))) throw new Error('The session was not resumed.')
+}
+
+/** False when the server can't let the user in now. Whom it doesn't want to know leaves. */
+async function enter(asked: P.Auth.Requester): Promise<boolean> {
+  imageLoader.suspendLoading(true)
+  try {
+    await boot(asked)
+  } catch (error) {
+    if (!(error instanceof P.Error.Error && error.IsOfKind('Call'))) throw error
+    if (!isRefusal(error)) return false
+    setRequester(null)
+    resetStores()
+    clearTraces()
+    leaveFor('/signIn')
+  } finally {
+    imageLoader.suspendLoading(false)
+  }
+  return true
+}
+
+/** Whether the server doesn't know the caller, or doesn't let it in. */
+export const isRefusal = (error: unknown) =>
+  error instanceof P.Error.Error &&
+  error.IsOfKind('Call') &&
+  ['Unauthorized', 'Unauthenticated'].includes(error.value.status?.is ?? '')
+
+/** Before the first page is found, it may be one that needs a session. */
+function needsSession() {
+  const route = getRouter().currentRoute.value
+  return route === START_LOCATION || Boolean(route.meta.requiresAuth)
+}
+
+function leaveFor(path: string) {
+  const router = getRouter()
+  router
+    .isReady()
+    .then(() => {
+      if (needsSession()) return router.push(path)
+    })
+    .catch(logError)
+}
