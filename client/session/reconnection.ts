@@ -27,20 +27,21 @@ export async function reconnect(): Promise<void> {
 
 async function runReconnectionLoop(): Promise<void> {
   for (let attempt = 0; attempt < MAX_RECONNECT_ATTEMPTS; attempt++) {
-    const next = new Promise(resolve => setTimeout(resolve, RECONNECT_ATTEMPT_TIMEOUT))
     if (await attemptReconnect(RECONNECT_ATTEMPT_TIMEOUT)) return
-    await next
     if (connectionPhase.value !== 'reconnecting') return
   }
   connectionPhase.value = 'gaveUp'
 }
 
 let current: Promise<boolean> | null = null
-/** One at a time: whoever asks meanwhile shares its outcome. */
+/** One at a time: whoever asks meanwhile shares its outcome. One that fails takes its whole time. */
 function attemptReconnect(ms: number): Promise<boolean> {
-  current ??= startSocket(ms).finally(() => {
-    current = null
-  })
+  const time = new Promise(resolve => setTimeout(resolve, ms))
+  current ??= startSocket(ms)
+    .then(isBack => isBack || time.then(() => false))
+    .finally(() => {
+      current = null
+    })
   return current
 }
 
