@@ -109,13 +109,20 @@ test('an edit that the server refused says so, and goes on with the same text', 
 
 test('a correction that was begun is there for the next editing, in a window of any width', async () => {
   const { olga } = await openBoth('Opal', 'Gil')
-  await write(olga, 'The ship')
-  await message(olga, 'The ship').locator('time').waitFor()
+  for (const text of ['The ship', 'The crew']) {
+    await write(olga, text)
+    await message(olga, text).locator('time').waitFor()
+  }
   const editor = olga.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
   const reads = (text: string) => expect.poll(async () => (await editor.innerText()).trim()).toBe(text)
   await edit(olga, 'The ship', ' sails')
   await olga.locator('.messages-by-date__date').click()
   await editor.waitFor({ state: 'detached' })
+  // The first editor goes as the button below it is pressed, which moves up.
+  await edit(olga, 'The ship', '')
+  await edit(olga, 'The crew', '')
+  await reads('The crew')
+  await olga.keyboard.press('Escape')
   await edit(olga, 'The ship', ' at')
   await reads('The ship sails at')
   await olga.setViewportSize({ width: 420, height: 800 })

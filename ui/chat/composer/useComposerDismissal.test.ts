@@ -30,7 +30,7 @@ test('a press beside the composer ends composing, one in a picker does not', asy
   float(OVERLAY_LAYER_ID, '<div role="dialog"><i></i></div>')
   const press = (selector: string) => {
     cancel.mockClear()
-    find(selector)!.dispatchEvent(new MouseEvent('mousedown', { bubbles: true }))
+    for (const type of ['mousedown', 'click']) find(selector)!.dispatchEvent(new MouseEvent(type, { bubbles: true }))
     return cancel.mock.calls.length
   }
   expect(['p', 'input', '.phone-de-inline-menu button', '[role=dialog] i'].map(press)).toEqual([1, 0, 0, 0])

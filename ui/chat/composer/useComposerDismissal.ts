@@ -18,15 +18,27 @@ export function useComposerDismissal(
   composer: Readonly<Ref<HTMLElement | null>>,
   { isComposing = ref(true), onCancelled, onEscape = onCancelled }: Dismissal,
 ) {
-  function press({ target: pressed }: MouseEvent) {
-    if (!(pressed instanceof Element) || composer.value?.contains(pressed)) return
-    if (pressed.closest(FRAME) && !pressed.closest(PHONE_TOOLBAR)) onCancelled()
+  const isElsewhere = (pressed: EventTarget | null) =>
+    pressed instanceof Element &&
+    !composer.value?.contains(pressed) &&
+    pressed.closest(FRAME) !== null &&
+    !pressed.closest(PHONE_TOOLBAR)
+  let wasPressedElsewhere = false
+  function press({ target }: MouseEvent) {
+    wasPressedElsewhere = isElsewhere(target)
+  }
+  /** Not before the button is up: what is pressed would move away as the composer goes, and miss its click. */
+  function release() {
+    if (wasPressedElsewhere) onCancelled()
+    wasPressedElsewhere = false
   }
   /** A composer that stays in view is told of every Escape, and has no claim to it. */
   function tellOwner() {
     onEscape()
     return PASS_ON
   }
-  useEventListener(() => (isComposing.value ? window : null), 'mousedown', press)
+  const target = () => (isComposing.value ? window : null)
+  useEventListener(target, 'mousedown', press)
+  useEventListener(target, 'click', release, { capture: true })
   useKeys({ Escape: tellOwner }, { when: isComposing, anywhere: true })
 }

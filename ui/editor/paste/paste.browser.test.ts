@@ -101,6 +101,10 @@ test('pasting within a line parts it, and leaves code of several lines a block',
   expect(pasteWithin('a<br><br>b')).toBe('paragraph(xa) paragraph paragraph(by)')
   expect(pasteWithin('<pre>a</pre>')).toBe('paragraph(xay)')
   expect(pasteWithin('<pre>a\nb</pre>')).toBe('paragraph(x) codeBlock(a\nb) paragraph(y)')
+  // What is copied when everything is selected.
+  editor.chain().setContent('<p>a</p>').selectAll().run()
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
+  expect(pasteWithin(dom.innerHTML)).toBe('paragraph(xay)')
 })
 
 test('an embedded picture is on its way up', async () => {

@@ -15,9 +15,17 @@ function readLines(text: string, $context: ResolvedPos) {
 }
 
 const isLongCode = (node: Node | null) => node?.type.name === NodeName.CodeBlock && node.textContent.includes('\n')
-/** Several lines of code stay a block: within another line, they could not be told apart. */
-const keepCode = ({ content, openStart, openEnd }: Slice) =>
-  new Slice(content, isLongCode(content.firstChild) ? 0 : openStart, isLongCode(content.lastChild) ? 0 : openEnd)
+/**
+ * What begins or ends with a paragraph goes on in the line where it is pasted, also when everything was selected.
+ * Several lines of code stay a block: within another line, they could not be told apart.
+ */
+function joinLines({ content, openStart, openEnd }: Slice, { dragging }: EditorView) {
+  const opened = (node: Node | null, depth: number) => {
+    if (isLongCode(node)) return 0
+    return node?.type.name === NodeName.Paragraph && !dragging ? 1 : depth
+  }
+  return new Slice(content, opened(content.firstChild, openStart), opened(content.lastChild, openEnd))
+}
 
 /** A summary is one line: the texts of all stand in it with blanks between them, and pictures come after the list. */
 function pasteIntoSummary({ state, dispatch }: EditorView, { content }: Slice) {
@@ -40,7 +48,7 @@ export const pastedText = Extension.create({
     new Plugin({
       props: {
         transformPastedHTML: mendPastedHTML,
-        transformPasted: keepCode,
+        transformPasted: joinLines,
         clipboardTextParser: readLines,
         handlePaste(view, _event, slice) {
           const isInSummary = view.state.selection.$from.parent.type.name === NodeName.DetailsSummary

@@ -33,12 +33,13 @@ test('a spoiler of several formats opens as a whole, by mouse and by keyboard', 
 })
 
 test('a toggle list opens', async () => {
-  const { find, root } = await show(
+  const { find } = await show(
     build.createDetails([build.createText('More')], [build.createBlock([build.createText('Hidden')])]),
   )
-  expect(root.textContent).toBe('More')
+  const isShown = () => find('.de-details-content')!.style.display !== 'none'
+  expect(isShown()).toBe(false)
   await press(find('button')!, new MouseEvent('click'))
-  expect(root.textContent).toBe('MoreHidden')
+  expect(isShown()).toBe(true)
 })
 
 test('hostile content harms nobody', async () => {

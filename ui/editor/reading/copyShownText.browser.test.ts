@@ -22,12 +22,14 @@ test('what is copied from a message is that message again when it is pasted', as
     build.createHeading([build.createBold([text('b')])], 2),
     build.createUnorderedList([block([text('c')]), block([build.createSpoiler([text('d')])])]),
     build.createCodeBlock('e\n\n  f'),
+    block([text('  i\tj   '), build.createBold([text('k')])]),
+    build.createDetails([text('l')], [block([text('m')])]),
     build.createUploadedImage('0d9f4c0e-4a5c-4b54-9b5e-3f2b2a1c7d10'),
     block([build.createColor('red', [text('g')]), build.createLink('https://a.example/b', 'h')]),
   ])
   const { find } = await mount(ReadOnlyContent, { doc: openDocument(element) })
   const copied = copy(find('.tiptap')!)
-  expect(copied.text).toBe('a 🎉@\n\nb\nc\nd\ne\n\n  f\ngh')
+  expect(copied.text).toBe('a 🎉@\n\nb\nc\nd\ne\n\n  f\n  i\tj   k\nl\nm\ngh')
 
   const { editor, handle } = await openForTyping()
   editor.view.pasteHTML(copied.html)

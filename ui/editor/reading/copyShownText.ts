@@ -57,9 +57,9 @@ function nameOf({ dataset, textContent }: HTMLElement) {
   if (dataset.emojiId) return emojiText(Number(dataset.emojiId))
   return dataset.type === 'mention' ? textContent.trim() : null
 }
-/** Profile pictures, and where somebody writes. */
+/** Profile pictures, and where somebody writes. What a closed toggle list holds is part of the text. */
 const isPagePart = (element: HTMLElement, { display, userSelect }: CSSStyleDeclaration) =>
-  display === 'none' ||
+  (display === 'none' && !element.matches('.de-details-content')) ||
   userSelect === 'none' ||
   element.isContentEditable ||
   element.matches('img:not(.m-image-component__image)')
@@ -99,6 +99,9 @@ function outermostFormat(node: Node) {
   return outermost
 }
 
+/** Blanks that a page would show as one, or not at all. */
+const ROWS_OF_BLANKS = /^ |\t| {2}/m
+
 /**
  * Copies what is selected in texts that are only read. The browser would leave out emojis, forget who is mentioned, put
  * blank lines between the lines, and add the colours of the page.
@@ -110,6 +113,7 @@ export function copyShownText(event: ClipboardEvent) {
   const [copy, lines] = [document.createElement('div'), new Lines()]
   copyNode(copy, outermostFormat(range.commonAncestorContainer), range, lines)
   event.clipboardData.setData('text/plain', lines.toString())
-  event.clipboardData.setData('text/html', copy.innerHTML)
+  copy.style.whiteSpace = 'pre-wrap'
+  event.clipboardData.setData('text/html', ROWS_OF_BLANKS.test(`${lines}`) ? copy.outerHTML : copy.innerHTML)
   event.preventDefault()
 }
