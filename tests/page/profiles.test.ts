@@ -35,6 +35,9 @@ test('what somebody changes on the own card shows on that of others, and a refus
   for (const text of ['Counting', 'Ada L.', 'Numbers, mostly']) await seen.getByText(text, { exact: true }).waitFor()
 
   await dropOnCover(ada, 'text/plain')
+  const unsupported = ada.locator('.alert-component', { hasText: 'unsupported file type' })
+  await unsupported.getByRole('button', { name: 'Close' }).click()
+  await unsupported.waitFor({ state: 'detached' })
   expect(await own.locator('.profile-cover__image').count()).toBe(0)
   await dropOnCover(ada, 'image/png')
   await seen.locator('.profile-cover__image').waitFor()
