@@ -19,6 +19,8 @@ const fromText = (text: string) =>
     ),
   )
 
+/** The drafts as this page stored them, by name. */
+const written = new Map<string, string>()
 const readTexts = () => new Map<string, string>(JSON.parse(pageStorage.get(KEY) ?? '[]'))
 
 /** What was being written when the page went, or was loaded anew for its next version. */
@@ -35,11 +37,20 @@ export function retrieveStoredDrafts(): Map<string, P.Display.Element> {
 export function storeDraft(name: string, draft: P.Display.Element | null) {
   try {
     const texts = readTexts()
-    if (draft) texts.set(name, toText(draft))
-    else if (!texts.delete(name)) return
+    if (draft) {
+      written.set(name, toText(draft))
+      texts.set(name, written.get(name)!)
+    } else if (!texts.delete(name)) return
     pageStorage.set(KEY, JSON.stringify([...texts]))
   } catch (error) {
     logError(error)
+  }
+}
+/** A draft changes by itself when a picture in it has been uploaded. */
+export function storeChangedDrafts(drafts: Iterable<[string, unknown]>) {
+  for (const [name, draft] of drafts) {
+    const isChanged = draft instanceof P.Display.Element && written.has(name) && written.get(name) !== toText(draft)
+    if (isChanged) storeDraft(name, draft)
   }
 }
 export const forgetStoredDrafts = () => pageStorage.remove(KEY)

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowReactive } from 'vue'
 import * as P from '#protocol'
-import { forgetStoredDrafts, retrieveStoredDrafts, storeDraft } from '../session/storedDrafts.ts'
+import { forgetStoredDrafts, retrieveStoredDrafts, storeChangedDrafts, storeDraft } from '../session/storedDrafts.ts'
 import { useAccountStore } from './account.ts'
 import { requester } from '../session/requester.ts'
 import { resetAt } from '../session/resetStores.ts'
@@ -22,6 +22,9 @@ export const useDraftStore = defineStore('draft', () => {
     // A composer may go only after its user has signed out.
     if (requester.value) storeDraft(name, draft instanceof P.Display.Element ? draft : null)
   }
+  globalThis.addEventListener?.('pagehide', () => {
+    if (requester.value) storeChangedDrafts(drafts)
+  })
   function $reset() {
     drafts.clear()
     forgetStoredDrafts()

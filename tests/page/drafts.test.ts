@@ -62,6 +62,8 @@ test.each([
   const arrival = page.waitForResponse('**/asset')
   release()
   await arrival
+  await page.waitForTimeout(300)
+  await page.reload()
   await page.goBack()
   await composer(page).waitFor({ state: 'attached' })
   await open()
