@@ -2,7 +2,15 @@
 export * as TorvelRuntime from './runtime/index.ts'
 export * from './types/index.ts'
 export { Header, HeaderRole, readFrame, writeFrame } from './runtime/header.ts'
-export { close, connect, isConnected, lastHeard, registerCall, setPatience } from './runtime/connection.ts'
+export {
+  close,
+  connect,
+  isConnected,
+  isConnecting,
+  lastHeard,
+  registerCall,
+  setPatience,
+} from './runtime/connection.ts'
 export { CallResultKind, TransactionCounter } from './runtime/calls.ts'
 export type { CallResult } from './runtime/calls.ts'
 export * from './calls/index.ts'

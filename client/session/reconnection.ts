@@ -78,7 +78,9 @@ export async function manualReconnect(): Promise<boolean> {
   if (connectionPhase.value !== 'online') {
     // One on which the attempts have heard nothing won't do better now.
     if (Date.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
-    return attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
+    const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
+    // By now a handshake that was left over from the attempts hangs, and begins anew.
+    return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))
   }
   if (await isAlive()) return true
   socketConnection.stop()

@@ -46,6 +46,8 @@ export function isConnected() {
   return socket !== undefined && socket.readyState === socket.OPEN
 }
 
+export const isConnecting = () => socket !== undefined && socket.readyState === socket.CONNECTING
+
 /** When something arrived the last time. */
 export const lastHeard = () => heardAt
 
@@ -60,7 +62,7 @@ export function setPatience(ms: number) {
  */
 export function connect(url: string, newOptions: ConnectionOptions = {}) {
   options = newOptions
-  const hangs = socket?.readyState === socket?.CONNECTING && Date.now() - openedAt >= HANDSHAKE_PATIENCE
+  const hangs = isConnecting() && Date.now() - openedAt >= HANDSHAKE_PATIENCE
   if (!socket || hangs || socket.readyState === socket.CLOSED) {
     const old = socket
     open(url)
