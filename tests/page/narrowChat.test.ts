@@ -34,6 +34,20 @@ test('in a narrow window one writes in a composer of its own, which keeps what i
   expect(page.problems).toEqual([])
 })
 
+test('whoever has scrolled up sees what they send', async () => {
+  const { owner, path, write } = await openGroupChat(site)
+  await write(owner, ...Array.from({ length: 30 }, (_, i) => `Message ${i}`))
+  const { page } = await site.openAs(owner, path, narrow)
+  await page.getByText('Message 29').hover()
+  await page.mouse.wheel(0, -500)
+  await page.getByRole('button', { name: 'Scroll to End' }).waitFor()
+  await field(page).click()
+  await page.keyboard.type('Here')
+  await page.keyboard.press('Enter')
+  await page.getByText('Here').click({ trial: true })
+  await page.getByRole('button', { name: 'Scroll to End' }).waitFor({ state: 'detached' })
+})
+
 test('on a phone, a long press edits a message, and the closed field opens the emojis', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
   await write(owner, 'Helo')
