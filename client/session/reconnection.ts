@@ -77,7 +77,7 @@ export async function manualReconnect(): Promise<boolean> {
   if (globalThis.navigator?.onLine === false) return false
   if (connectionPhase.value !== 'online') {
     // One on which the attempts have heard nothing won't do better now.
-    if (Date.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
+    if (socketConnection.isConnected && Date.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
     const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
     // By now a handshake that was left over from the attempts hangs, and begins anew.
     return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))

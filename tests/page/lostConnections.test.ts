@@ -89,3 +89,11 @@ test('who waits long enough gets in on the slowest line', async () => {
   await notice(page, '').waitFor({ state: 'detached' })
   await page.locator('.app-wrapper').waitFor()
 }, 40_000)
+
+test('a first handshake that hangs keeps nobody out', async () => {
+  relay.faults.handshakes = 'hang'
+  const { page } = await site.openAs('Bo', '/friends', { baseURL: relay.address })
+  relay.mend()
+  await page.locator('.app-wrapper').waitFor()
+  await notice(page, '').waitFor({ state: 'detached' })
+}, 40_000)

@@ -1,3 +1,4 @@
+import * as P from '#protocol'
 import { hasBooted } from '#client/session/phase.ts'
 import { retrieveStoredRequester } from '#client/session/requesterStorage.ts'
 import { initializeApp } from '#client/session/session.ts'
@@ -6,6 +7,12 @@ import { useConnectionStore } from '#client/stores/connection.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { logError } from '#client/util/errors.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+
+const HANDSHAKE_TIMEOUT = 3000
+/** Nobody would hear of a first handshake that hangs. */
+const beginAnew = () => {
+  if (P.isConnecting()) useConnectionStore().reconnect().catch(logError)
+}
 
 /** Opens the socket and resumes the last session. It can be called again after a failure, and loses nothing then. */
 export async function startApplication() {
@@ -17,6 +24,7 @@ export async function startApplication() {
     useAppLayoutStore().initialize()
     await new Promise(resolve => setTimeout(resolve))
     socketConnection.start({ onConnect() {}, onDisconnect: () => void connection.reconnect().catch(logError) })
+    setTimeout(beginAnew, HANDSHAKE_TIMEOUT)
     await initializeApp(retrieveStoredRequester(), !hasBooted.value, false)
   } catch (error) {
     console.error(error)
