@@ -42,6 +42,10 @@ test('a new text replaces the old one unless the user’s own must stay, and und
   expect(handle.save()).toEqual(saying('Other'))
   await change({ reactive: true, element: null })
   expect(editor.isEmpty).toBe(true)
+  editor.commands.insertContent('sent')
+  handle.clear()
+  editor.commands.undo()
+  expect(editor.isEmpty).toBe(true)
 })
 
 test('an empty block at the caret says what can be written', async () => {

@@ -88,6 +88,9 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     })
   }
 
+  /** Undoing must not bring one text back into another. */
+  const replacing = () => editor.value?.chain().setMeta('addToHistory', false)
+
   watch(
     () => props.editable,
     editable => {
@@ -101,8 +104,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     element => {
       if (!props.reactive) return
       doc.value = openDocument(element)
-      // Undoing must not bring one text back into another.
-      editor.value?.chain().setMeta('addToHistory', false).setContent(doc.value).run()
+      replacing()?.setContent(doc.value).run()
     },
   )
   onMounted(beginLoad())
@@ -119,7 +121,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     doc,
     editor,
     waitingOnUploads,
-    clear: () => void editor.value?.commands.clearContent(true),
+    clear: () => void replacing()?.clearContent(true).run(),
     focus(position?: FocusPosition) {
       editor.value?.commands.focus(position)
       // The command waits for the next frame, and what is typed until then would be lost.
