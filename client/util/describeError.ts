@@ -4,6 +4,10 @@ import { separateWords } from './text.ts'
 
 export const UNEXPECTED_ERROR = 'An unexpected error has occurred.'
 
+/** Whether a call ended with its connection, so that nobody knows what became of it. */
+export const isConnectionLoss = (error: unknown) =>
+  error instanceof P.Error.Error && error.IsOfKind('Call') && error.value.status?.is === 'Unavailable'
+
 /** What the user reads about a failure. */
 export function describeError(error: unknown): string {
   if (error instanceof UserFacingError) return error.message

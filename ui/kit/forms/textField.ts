@@ -8,6 +8,8 @@ export interface TextFieldProps extends FieldLook {
   required?: boolean
   /** When the text is handed over: as it is on every input, or when it is done. */
   updateOn?: 'change' | 'input'
+  /** The text was handed over and could not be saved: it is handed over again when the field is left or confirmed. */
+  unsaved?: boolean
   validate?: (text: string) => boolean
   placeholder?: string
   maxLength?: number

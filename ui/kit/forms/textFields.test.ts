@@ -64,18 +64,32 @@ test('a value from elsewhere waits until nobody writes', async () => {
   expect(box.value).toBe('')
 })
 
-test('a field that is taken away while somebody writes in it ends in peace', async () => {
+test('a field that is taken away while somebody writes in it hands over the text, once', async () => {
   const isThere = ref(true)
   const problems: unknown[] = []
+  const told: string[] = []
   const Owner = defineComponent(() => {
     onErrorCaptured(error => problems.push(error) < 0)
-    return () => isThere.value && h(TextInput, { modelValue: 'Ann' })
+    return () =>
+      isThere.value && h(TextInput, { modelValue: 'Ann', 'onUpdate:model-value': (text: string) => told.push(text) })
   })
-  const box = (await mount(Owner)).find('input')!
+  const box = (await mount(Owner)).find<HTMLInputElement>('input')!
+  box.value = 'Bo '
+  box.dispatchEvent(new Event('input'))
   isThere.value = false
   await nextTick()
   box.dispatchEvent(new Event('change'))
-  expect(problems).toEqual([])
+  expect([problems, told]).toEqual([[], ['Bo']])
+})
+
+test.each([
+  ['left', 'blur'],
+  ['confirmed', 'keydown'],
+])('a text that could not be saved is handed over again when the field is %s', async (_, type) => {
+  const { box, told, act } = await open(TextInput, { unsaved: true })
+  await act('focus')
+  box.dispatchEvent(new KeyboardEvent(type, { key: 'Enter' }))
+  expect(told).toEqual(['Ann'])
 })
 
 test('a refused text stays and is marked until a better one is written', async () => {

@@ -1,4 +1,4 @@
-import { nextTick, type Ref, ref, watch } from 'vue'
+import { nextTick, onBeforeUnmount, type Ref, ref, watch } from 'vue'
 import type { TextFieldProps } from './textField.ts'
 import { useFocusState } from './useFocusState.ts'
 
@@ -32,6 +32,13 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
     draft.value = props.modelValue ?? ''
     isRefused.value = false
   }
+  function retry() {
+    if (props.unsaved) handOver(tidy(draft.value))
+  }
+  // Taken away while somebody writes in it, a field does as when it is left.
+  onBeforeUnmount(() => {
+    if (isWriting && props.updateOn !== 'input') handOver(tidy(draft.value))
+  })
   watch(
     () => props.modelValue,
     value => {
@@ -59,8 +66,13 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
         draft.value = el.value.value
         if (props.updateOn !== 'input') handOver(tidy(draft.value))
       },
+      /** A text that was changed is handed over by `change`. */
+      confirm() {
+        if (!isWriting) retry()
+      },
       async blur() {
         isWriting = false
+        retry()
         onBlur()
         await nextTick()
         if (isFocused.value || isRefused.value || props.modelValue === undefined) return

@@ -1,6 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
+import * as P from '#protocol'
 import { useSavedText } from './saveInPlace.ts'
 
 const addErrorAlert = vi.fn()
@@ -12,34 +13,50 @@ beforeEach(() => {
   addErrorAlert.mockReset()
 })
 
-function field(save: (text: string) => Promise<unknown>) {
+function open(save: (text: string) => Promise<unknown>) {
   const stored = ref('Ann')
   const spy = vi.fn(save)
-  const text = effectScope().run(() => useSavedText(() => stored.value, spy))!
-  return { stored, text, save: spy }
+  const field = effectScope().run(() => useSavedText(() => stored.value, spy))!
+  return { stored, field, save: spy }
 }
 const settle = () => new Promise(resolve => setTimeout(resolve))
 
 test('an unchanged text is not sent', async () => {
-  const { text, save } = field(async () => {})
-  text.value = 'Ann'
+  const { field, save } = open(async () => {})
+  field.text = 'Ann'
   await settle()
   expect(save).not.toHaveBeenCalled()
 })
 
 test('a refused text stays, and the user is told', async () => {
-  const { text, stored } = field(async () => {
+  const { field, stored } = open(async () => {
     throw new Error('refused')
   })
-  text.value = 'Bea'
+  field.text = 'Bea'
   await settle()
-  expect([text.value, stored.value]).toEqual(['Bea', 'Ann'])
+  expect([field.text, stored.value]).toEqual(['Bea', 'Ann'])
   expect(addErrorAlert).toHaveBeenCalledOnce()
+})
+
+test('a text that a lost connection kept from being saved is told, and saved by the next try', async () => {
+  const lost = P.Error.Error.Call(new P.Error.Call({ status: P.Error.Status.Unavailable() }))
+  const { field, stored, save } = open(async next => {
+    if (save.mock.calls.length === 1) throw lost
+    stored.value = next
+  })
+  field.text = 'Bea'
+  await settle()
+  expect(addErrorAlert).toHaveBeenCalledWith('Error', expect.stringContaining('not saved because the connection'))
+  stored.value = 'Cleo'
+  await nextTick()
+  expect(field).toMatchObject({ text: 'Bea', isUnsaved: true })
+  expect(await field.finish()).toBe(true)
+  expect([field.text, stored.value, field.isUnsaved]).toEqual(['Bea', 'Bea', false])
 })
 
 test('a change by somebody else shows, but not over a text that is being saved', async () => {
   let answer = () => {}
-  const { text, stored } = field(async next => {
+  const { field, stored } = open(async next => {
     await new Promise<void>(resolve => {
       answer = resolve
     })
@@ -47,13 +64,13 @@ test('a change by somebody else shows, but not over a text that is being saved',
   })
   stored.value = 'Cleo'
   await nextTick()
-  expect(text.value).toBe('Cleo')
-  text.value = 'Bea'
+  expect(field.text).toBe('Cleo')
+  field.text = 'Bea'
   await nextTick()
   stored.value = 'Dora'
   await nextTick()
-  expect(text.value).toBe('Bea')
+  expect(field.text).toBe('Bea')
   answer()
   await settle()
-  expect([text.value, stored.value]).toEqual(['Bea', 'Bea'])
+  expect([field.text, stored.value]).toEqual(['Bea', 'Bea'])
 })

@@ -1,32 +1,75 @@
-import { computed, ref, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
+import { isConnectionLoss } from '#client/util/describeError.ts'
+import { UserFacingError } from '#client/util/errors.ts'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
 
+const CONNECTION_LOST = 'Your change was not saved because the connection was lost. Please try again.'
+
 /**
- * Saves what a control has just been set to. Nobody waits for it: the user hears of a refusal by an alert.
+ * Saves what a control has just been set to. Nobody waits for it: the user hears of a failure by an alert.
  * Switches and choices show the stored value, so a refused one goes back by itself.
  */
 export async function saveInPlace(save: () => Promise<unknown>) {
   const { submit, submissionError } = useSubmission({ alertOnError: true })
-  await submit(save)
+  await submit(async () => {
+    try {
+      await save()
+    } catch (error) {
+      throw isConnectionLoss(error) ? new UserFacingError(CONNECTION_LOST, error) : error
+    }
+  })
   return submissionError.value === null
 }
 
-/** The text of a field that saves itself. What was typed stays, also when it was refused. */
+/**
+ * The text of a field that saves itself. What was typed stays, also when it was refused. When the connection was lost,
+ * it is `isUnsaved`: a field that is told so hands it over again when it is left again.
+ */
 export function useSavedText(stored: () => string, save: (text: string) => Promise<unknown>) {
   const text = ref(stored())
+  const isUnsaved = ref(false)
+  let isRefused = false
   let sent = ''
   let waiting = 0
-  watch(stored, value => {
-    if (!waiting) text.value = value
-  })
-  async function commit(value: string) {
+  let lastSave = Promise.resolve()
+  function show(value: string) {
     text.value = value
-    if (value === (waiting ? sent : stored())) return
+    isUnsaved.value = isRefused = false
+  }
+  watch(stored, value => {
+    if (!waiting && (!isUnsaved.value || value === text.value)) show(value)
+  })
+  async function send(value: string) {
     sent = value
     waiting++
-    const saved = await saveInPlace(() => save(value))
+    let isLost = false
+    const isSaved = await saveInPlace(() =>
+      save(value).catch(error => {
+        isLost = isConnectionLoss(error)
+        throw error
+      }),
+    )
     waiting--
-    if (saved && !waiting) text.value = stored()
+    if (waiting) return
+    if (isSaved) return show(stored())
+    isUnsaved.value = isLost
+    isRefused = !isLost
   }
-  return computed({ get: () => text.value, set: commit })
+  function commit(value: string) {
+    text.value = value
+    if (value !== (waiting ? sent : stored())) lastSave = send(value)
+    else if (!waiting) show(value)
+  }
+  /** Whether all is saved, once the server has answered. What failed before is tried again. */
+  async function finish() {
+    if (isUnsaved.value || isRefused) commit(text.value)
+    await lastSave
+    return !isUnsaved.value && !isRefused
+  }
+  return reactive({ text: computed({ get: () => text.value, set: commit }), isUnsaved, finish })
+}
+
+/** Whether a form of such texts has nothing left to save, and may close. */
+export async function finishTexts(...texts: ReturnType<typeof useSavedText>[]) {
+  return !(await Promise.all(texts.map(text => text.finish()))).includes(false)
 }
