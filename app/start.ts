@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { openPlatform } from './platform/index.ts'
+import { callRunning, openPlatform } from './platform/index.ts'
 import { openKeyStore } from './secrets.ts'
 import { readSettings, type Settings } from './settings.ts'
 import { SettingsFile } from './settingsFile.ts'
@@ -11,6 +11,11 @@ const HOME = join(import.meta.dirname, '..')
 /** No server answers here: the page has an origin of its own, so that its paths and its storage are stable. */
 const ORIGIN = 'https://app.mirevo.localhost'
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
+
+const profileIn = (folder: string) => join(folder, 'profile')
+
+/** Brings the window forward that a running program has opened with this folder. False when none runs. */
+export const callRunningShell = (folder: string) => callRunning(profileIn(folder))
 
 /**
  * Opens the product's windows. `folder` keeps what belongs to the person; what is `given` holds over the settings file there.
@@ -32,7 +37,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
         join(HOME, 'public'),
       ],
     },
-    profile: join(folder, 'profile'),
+    profile: profileIn(folder),
     icon: join(HOME, 'public/icons/256.png'),
     localHosts: [webHost, assetHost, gifHost].filter(host => LOOPBACK.test(host)),
     program: program || undefined,

@@ -4,10 +4,12 @@ import { join } from 'node:path'
 import { parseArgs } from 'node:util'
 import { NoWindows } from '#app/platform/platform.ts'
 import { INSTALLED, reportStart } from '#app/updates/launched.ts'
+import { PASSWORD } from '#server/seed/story/people.ts'
 import { startServer } from '#server/start.ts'
 
 const HOME = join(import.meta.dirname, '..')
 const FOLDER = join(INSTALLED, 'data')
+const EXAMPLE = 'mira@mirevo.test'
 const HELP = `npm start -- [options]
   --port NUMBER   where the server listens, on this machine only (4760; 0 picks a free port)
   --data FOLDER   where it keeps everything (${FOLDER})
@@ -44,15 +46,22 @@ if (options.help) {
 }
 if (!(options.port >= 0 && options.port < 65_536)) giveUp(`--port must be a number below 65536.\n\n${HELP}`)
 
-const server = await startServer({ ...options, log: console.log }).catch(error =>
-  giveUp(
-    error.code === 'EADDRINUSE'
-      ? `Port ${options.port} is taken, perhaps by this program. Choose another: npm start -- --port NUMBER`
-      : error.stack,
-  ),
-)
+/** Beside the data that it belongs to, so that another folder is another beginning for both. */
+const SHELL = join(options.data, 'shell')
+
+function leaveToRunning(): never {
+  console.log('The program runs already: its window comes forward.')
+  process.exit()
+}
+
+const server = await startServer({ ...options, log: console.log }).catch(async error => {
+  if (error.code !== 'EADDRINUSE') return giveUp(error.stack)
+  if (!options['no-window'] && (await (await import('#app/start.ts')).callRunningShell(SHELL))) return leaveToRunning()
+  return giveUp(`Port ${options.port} is taken, perhaps by this program. Choose another: npm start -- --port NUMBER`)
+})
 console.log(`The local server answers at ${server.address}`)
 console.log(`What it would mail is at ${server.address}/mail`)
+if (server.data.addresses.get(EXAMPLE)) console.log(`Sign in as ${EXAMPLE} with the password ${PASSWORD}`)
 
 /** Null where no window can open: then the server goes on by itself. */
 async function openWindow() {
@@ -67,12 +76,11 @@ async function openWindow() {
     // Until the page is built, the server says so.
     ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: server.address }),
   }
-  // Beside the data that it belongs to, so that another folder is another beginning for both.
   try {
-    const shell = await startShell(join(options.data, 'shell'), given)
+    const shell = await startShell(SHELL, given)
     if (shell) return shell
-    console.log('The program runs already: its window comes forward.')
-    return await end()
+    await server.close()
+    return leaveToRunning()
   } catch (error) {
     console.log(error instanceof NoWindows ? error.message : error)
     console.log(`No window opens. Open ${server.address} in a browser.`)

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import {
+  callRunning,
   NoWindows,
   openPlatform,
   type Platform,
@@ -158,6 +159,10 @@ it('hands a second start over to the first', async () => {
   expect(await openPlatform(options)).toBeNull()
   await vi.waitFor(() => expect(started).toHaveBeenCalledOnce(), SOON)
   expect(pages()).toEqual([])
+  // So does one that got no further than to its port.
+  expect(await callRunning(options.profile)).toBe(true)
+  await vi.waitFor(() => expect(started).toHaveBeenCalledTimes(2), SOON)
+  expect(await callRunning(join(folder, 'other'))).toBe(false)
 })
 
 it('says why no window can open', async () => {

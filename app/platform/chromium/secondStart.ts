@@ -21,7 +21,7 @@ export async function hearStarts(profile: string, started: () => void) {
 /** Tells the program that runs with this profile that it was started again. False when nobody hears it. */
 export async function callRunning(profile: string) {
   const call = callIn(profile)
-  await mkdir(join(call, '..'), { recursive: true })
+  if (!existsSync(join(call, '..'))) return false
   await writeFile(call, '')
   for (let waited = 0; waited < ANSWER_TIME; waited += 20) {
     if (!existsSync(call)) return true
