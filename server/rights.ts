@@ -36,19 +36,35 @@ export const hasJoined = (group: P.Group.Group, accountId: number) =>
 
 /** Whether an account has joined the group with a role that grants the permission. */
 export function may(group: P.Group.Group, accountId: number, permission: Permission) {
-  const roleId = memberOf(group, accountId)?.roleId
-  return !!roleId && hasJoined(group, accountId) && grants(group.roles?.get(roleId), permission)
+  return grants(permissionsOf(group, accountId), P.Permission.GroupPermission[permission]())
 }
 
 export function demand(group: P.Group.Group, accountId: number, permission: Permission) {
   if (!may(group, accountId, permission)) throw refuse.unauthorized(`This needs the permission ${permission}`)
 }
 
-function grants(role: P.Group.Role | undefined, permission: Permission) {
-  const permissions = role?.permissions
-  if (permissions?.IsOfKind('Random')) return permissions.value.has(P.Permission.GroupPermission[permission]())
-  return !!permissions?.IsOfKind('All')
+/**
+ * Nobody hands out more than their own role grants: refuses such permissions, but for those that their receiver had
+ * `before`. So the weaker may still take something from the stronger.
+ */
+export function demandToGrant(group: P.Group.Group, accountId: number, given?: Permissions, before?: Permissions) {
+  const own = permissionsOf(group, accountId)
+  const mayGrant = given?.IsOfKind('Random')
+    ? [...given.value].every(permission => grants(own, permission) || grants(before, permission))
+    : !given || [own, before].some(held => held?.IsOfKind('All'))
+  if (!mayGrant) throw refuse.told('Nobody can give others more permissions than their own role has.')
 }
+
+type Permissions = P.Permission.GroupPermissions
+
+export const permissionsOfRole = (group: P.Group.Group, roleId?: P.Id.RoleId) =>
+  roleId && group.roles?.get(roleId)?.permissions
+
+const permissionsOf = (group: P.Group.Group, accountId: number) =>
+  hasJoined(group, accountId) ? permissionsOfRole(group, memberOf(group, accountId)?.roleId) : undefined
+
+const grants = (permissions: Permissions | undefined, permission: P.Permission.GroupPermission) =>
+  permissions?.IsOfKind('Random') ? permissions.value.has(permission) : !!permissions?.IsOfKind('All')
 
 /** An owner has joined with a role that grants everything; without one, a group could no longer be managed. */
 export function hasOwner(group: P.Group.Group) {

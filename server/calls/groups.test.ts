@@ -215,6 +215,50 @@ test('A new role gets the next id, and never that of the owners', async () => {
   const groupId = await newGroup(ada)
   const { change } = await changeRole(ada, groupId, 0, RoleChange.Create(role('Coach')))
   expect(change).toMatchObject({ is: 'Role', value: { roleId: { value: 3 }, change: { value: { id: { value: 3 } } } } })
+
+  const roles = new P.Group.Roles([0, 2 ** 32 - 1].map(id => [new P.Id.RoleId(id), role('Owner', all)]))
+  const profile = new P.Group.Profile({ name: new P.Common.Name('Go') })
+  const full = await changeGroup(ada, undefined, GroupChange.Create(new P.Group.Group({ profile, roles })))
+  const next = await changeRole(ada, full.groupId!, 0, RoleChange.Create(role('Coach')))
+  expect(next.change).toMatchObject({ value: { roleId: { value: 1 } } })
+})
+
+const all = P.Permission.GroupPermissions.All()
+const only = (...names: ('ChatMessageCreate' | 'MemberCreate' | 'MemberEdit' | 'RoleCreate' | 'RoleEdit')[]) =>
+  P.Permission.GroupPermissions.Random(
+    new P.Permission.GroupPermissionSet(names.map(name => P.Permission.GroupPermission[name]())),
+  )
+
+test('Nobody hands out more than their own role grants, and the weaker may still take from the stronger', async () => {
+  const groupId = await newGroup(ada)
+  const [HELPER, WRITER] = [3, 4]
+  const helper = only('MemberCreate', 'MemberEdit', 'RoleCreate', 'RoleEdit')
+  await changeRole(ada, groupId, 0, RoleChange.Create(role('Helper', helper)))
+  await changeRole(ada, groupId, 0, RoleChange.Create(role('Writer', only('ChatMessageCreate', 'MemberEdit'))))
+  await join(groupId, ada, ben, HELPER)
+  await join(groupId, ada, cyd, WRITER)
+
+  const dee = await server.newPerson('Dee')
+  const roleOf = (id: number) => MemberChange.Role(new P.Id.RoleId(id))
+  const refused = [
+    () => ben.changeMember(groupId, dee, invited(OWNER)),
+    () => ben.changeMember(groupId, dee, invited(POSTER)),
+    () => ben.changeMember(groupId, ben, roleOf(OWNER)),
+    () => ben.changeMember(groupId, cyd, roleOf(OWNER)),
+    () => changeRole(ben, groupId, 0, RoleChange.Create(role('Mine', all))),
+    () => changeRole(ben, groupId, HELPER, RoleChange.Permissions(all)),
+    () => changeRole(ben, groupId, HELPER, RoleChange.Permissions(only('RoleEdit', 'ChatMessageCreate'))),
+  ]
+  for (const attempt of refused)
+    await expect(attempt(), String(attempt)).rejects.toMatchObject({
+      value: { value: expect.stringContaining('more permissions') },
+    })
+
+  await ben.changeMember(groupId, dee, invited(READER))
+  await changeRole(ben, groupId, 0, RoleChange.Create(role('Host', only('MemberCreate'))))
+  await changeRole(ben, groupId, WRITER, RoleChange.Permissions(only('ChatMessageCreate')))
+  await ben.changeMember(groupId, cyd, roleOf(POSTER))
+  await ben.changeMember(groupId, cyd, roleOf(READER))
 })
 
 const inactive = P.Common.State.Inactive()

@@ -3,7 +3,7 @@ import { announce } from '../audience.ts'
 import { listedIds } from '../boundary.ts'
 import { enterGroup } from '../membership.ts'
 import { refuse } from '../refusal.ts'
-import { demand, groupOfCall, hasOwner, mayRead, permissionFor } from '../rights.ts'
+import { demand, demandToGrant, groupOfCall, hasOwner, mayRead, permissionFor } from '../rights.ts'
 import { checkName, checkTexts } from '../texts.ts'
 import type { Call, Handlers } from './handler.ts'
 import { setField } from './setField.ts'
@@ -80,6 +80,7 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
   const { accountId } = call.caller()
   if (change.IsOfKind('Create')) {
     demand(group, accountId, permissionFor.createRole)
+    demandToGrant(group, accountId, change.value.permissions)
     return createRole(group, change.value)
   }
   demand(group, accountId, permissionFor.changeRole)
@@ -88,6 +89,7 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
   if (change.IsOfKind('Name')) checkName(change.value)
   if (change.IsOfKind('State') && change.value.IsOfKind('Inactive') && isHeld(group, roleId))
     throw refuse.told('This role still has members. Give them another role first.')
+  if (change.IsOfKind('Permissions')) demandToGrant(group, accountId, change.value, role.permissions)
   setField(role, change)
   if (!hasOwner(group)) throw refuse.told('A group needs an owner, who keeps every permission.')
   return event
@@ -96,7 +98,11 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
 function createRole(group: P.Group.Group, sent: P.Group.Role) {
   checkName(sent.name)
   const roles = (group.roles ??= new P.Group.Roles())
-  const id = new P.Id.RoleId(Math.max(0, ...[...roles.keys()].map(key => key.value)) + 1)
+  const taken = new Set([...roles.keys()].map(key => key.value))
+  // The lowest one that is free: after the highest there may be none.
+  let free = 1
+  while (taken.has(free)) free++
+  const id = new P.Id.RoleId(free)
   const role = newRole(id, sent)
   roles.add(id, role)
   return new RoleEvent(id, RoleChange.Create(role))

@@ -5,7 +5,7 @@ import { latestFirst } from '../boundary.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
 import { refuse } from '../refusal.ts'
-import { demand, groupOfCall, hasJoined, hasOwner, permissionFor } from '../rights.ts'
+import { demand, demandToGrant, groupOfCall, hasJoined, hasOwner, permissionFor, permissionsOfRole } from '../rights.ts'
 import type { Call, Handlers } from './handler.ts'
 
 const { GroupChange, MemberChange, MemberEvent, MemberState } = P.Group
@@ -24,7 +24,9 @@ export const memberCalls = {
     const { accountId } = call.caller()
     if (change.IsOfKind('Role')) {
       demand(group, accountId, permissionFor.changeMember)
-      member.roleId = activeRole(group, change.value)
+      const roleId = activeRole(group, change.value)
+      demandToGrant(group, accountId, permissionsOfRole(group, roleId), permissionsOfRole(group, member.roleId))
+      member.roleId = roleId
       return announceMember(call, group, id, change)
     }
     if (change.IsOfKind('Removed')) demand(group, accountId, permissionFor.removeMember)
@@ -47,6 +49,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   if (hasBlocked(account, accountId, group.id!.value))
     throw refuse.told('This account takes no invitations from you or this group.')
 
+  demandToGrant(group, accountId, permissionsOfRole(group, roleId))
   const member = new P.Group.Member({
     created: call.now,
     roleId: activeRole(group, roleId),
