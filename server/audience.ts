@@ -2,7 +2,6 @@ import * as P from '#protocol'
 import { groupEvent } from './calls/events.ts'
 import type { Call } from './calls/handler.ts'
 import { notify } from './notify.ts'
-import { hasJoined } from './rights.ts'
 
 /** Who sees what happens in a group: its members and the accounts invited to it. */
 export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys() ?? [])].map(id => id.value)
@@ -16,7 +15,8 @@ export function announce(call: Call, group: P.Group.Group, change: P.Group.Group
   call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
   const kind = P.Notification.NotificationKind.GroupEvent(event)
   notify(call, concerned, kind, P.Account.NotificationLevel.App())
-  const others = groupAudience(group).filter(id => hasJoined(group, id) && !concerned.includes(id))
+  const joined = [...(group.members ?? [])].filter(([, { state }]) => state?.IsOfKind('Active'))
+  const others = joined.map(([id]) => id.value).filter(id => !concerned.includes(id))
   notify(call, others, kind)
   return event
 }

@@ -46,7 +46,7 @@ export async function startServer(options: ServerOptions) {
   http.on('upgrade', (request, socket, head) => {
     if (faults.refuseConnections || !/^\/torvel(\?|$)/.test(request.url ?? '')) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, client => {
-      const connection = new Connection(client)
+      const connection = new Connection(client, socket)
       client.on('message', (bytes: Buffer, isBinary) => {
         if (isBinary) answer(parts, connection, new Uint8Array(bytes)).catch(error => console.error(error))
       })

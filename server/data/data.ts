@@ -1,5 +1,6 @@
 import { type Database, open } from 'lmdb'
 import * as P from '#protocol'
+import { sharedCommits } from './commits.ts'
 import { Table } from './table.ts'
 
 /** What a sign-in is checked against. Nothing of it ever leaves the server. */
@@ -82,6 +83,8 @@ export function openData(folder: string) {
     },
     /** Runs the work whole or not at all; when this returns, the work is kept. */
     change: <R>(work: () => R) => root.transactionSync(work),
+    /** The same, in one commit with all else that is asked for at this time; settles when the work is kept. */
+    changeTogether: sharedCommits(root),
     close: () => root.close(),
   }
 }

@@ -1,3 +1,4 @@
+import type { Duplex } from 'node:stream'
 import type { WebSocket } from 'ws'
 import type { Caller } from '../calls/handler.ts'
 
@@ -8,12 +9,21 @@ const UNREAD = 16 * 1024 * 1024
 export class Connection {
   stream?: Caller & { transaction: number }
 
-  constructor(private readonly socket: WebSocket) {}
+  constructor(
+    private readonly socket: WebSocket,
+    /** What the socket writes to. */
+    private readonly wire: Duplex,
+  ) {}
 
   send(frame: Uint8Array) {
     if (this.socket.readyState !== this.socket.OPEN) return
-    if (this.socket.bufferedAmount > UNREAD) this.socket.terminate()
-    else this.socket.send(frame)
+    if (this.socket.bufferedAmount > UNREAD) return this.socket.terminate()
+    // All that is sent at this time leaves in one write to the system.
+    if (!this.wire.writableCorked) {
+      this.wire.cork()
+      process.nextTick(() => this.wire.uncork())
+    }
+    this.socket.send(frame)
   }
   close() {
     this.socket.close()

@@ -47,7 +47,7 @@ export async function answer(parts: Parts, connection: Connection, bytes: Uint8A
     connection.send(P.writeFrame(new P.Header(header.id, P.HeaderRole.Producer, failed), call, value))
 
   let fault: ReplyFault = {}
-  let work: ReturnType<typeof perform>
+  let work: Awaited<ReturnType<typeof perform>>
   try {
     if (!name) throw refuse.unimplemented(`There is no call ${call}`)
     fault = parts.faults.reply?.(name) ?? {}
@@ -55,7 +55,7 @@ export async function answer(parts: Parts, connection: Connection, bytes: Uint8A
     const input = read(name, buffer)
     const prepare = preparations[name] as ((input: Value, data: Data) => Promise<void>) | undefined
     if (prepare) await prepare(input, parts.data)
-    work = perform(parts, connection, name, input)
+    work = await perform(parts, connection, name, input)
   } catch (error) {
     return reply(asError(error), true)
   }
@@ -77,7 +77,7 @@ function read(name: CallName, buffer: P.TorvelRuntime.Buffer): Value {
 }
 
 /** Runs the call's handler in one transaction, and holds back whatever may leave only once that is kept. */
-function perform({ data, streams, presence, faults, log }: Parts, own: Connection, name: CallName, input: Value) {
+async function perform({ data, streams, presence, faults, log }: Parts, own: Connection, name: CallName, input: Value) {
   const later: (() => void)[] = []
   const requester = input instanceof P.Auth.Requester ? input : (input as { requester?: P.Auth.Requester }).requester
   let caller: Caller | undefined
@@ -109,10 +109,12 @@ function perform({ data, streams, presence, faults, log }: Parts, own: Connectio
     isOnline: accountId => presence.isOnline(accountId),
   }
 
-  const output = data.change(() => {
+  const work = () => {
     if (!open.has(name)) call.caller()
     return (handlers[name as keyof Handlers] as AnyHandler)(input, call)
-  })
+  }
+  // Two who arrive together must find each other online, so each begins alone.
+  const output = name === 'AggregateBoot' ? data.change(work) : await data.changeTogether(work)
   const deliver = () => {
     for (const act of later) act()
   }

@@ -1,0 +1,45 @@
+import type { RootDatabase } from 'lmdb'
+
+/**
+ * Waiting for the disk takes longer than most changes: all that arrive in one turn of the event loop wait for it once.
+ * Each is still made whole or not at all, in the order in which they came.
+ */
+export function sharedCommits(root: RootDatabase) {
+  interface Change {
+    make(): void
+    settle(): void
+    fail(error: unknown): void
+  }
+  let waiting: Change[] = []
+
+  function commit() {
+    const changes = waiting
+    waiting = []
+    try {
+      root.transactionSync(() => {
+        for (const { make } of changes) make()
+      })
+    } catch (error) {
+      for (const { fail } of changes) fail(error)
+      return
+    }
+    for (const { settle } of changes) settle()
+  }
+
+  return function changeTogether<R>(work: () => R) {
+    return new Promise<R>((resolve, fail) => {
+      let settle: () => void
+      const make = () => {
+        try {
+          // Inside the shared transaction this is one of its own, which can be taken back alone.
+          const result = root.transactionSync(work)
+          settle = () => resolve(result)
+        } catch (error) {
+          settle = () => fail(error)
+        }
+      }
+      if (!waiting.length) setImmediate(commit)
+      waiting.push({ make, settle: () => settle(), fail })
+    })
+  }
+}
