@@ -3,20 +3,20 @@ import { accountChangeKind, groupChangeKind } from './changeKind.ts'
 import type { Call } from './handler.ts'
 
 /** What every event says besides its change: who did it, when, and its own id. */
-export function stamp(call: Call) {
+export function stamp(call: Call, initiator = call.caller().accountId) {
   return {
-    initiator: new P.Id.AccountId(call.caller().accountId),
+    initiator: new P.Id.AccountId(initiator),
     created: call.now,
     changeId: new P.Id.ChangeId(call.data.nextId('change')),
   }
 }
 
-export const accountEvent = (call: Call, accountId: number, change: P.Account.AccountChange) =>
+export const accountEvent = (call: Call, accountId: number, change: P.Account.AccountChange, initiator?: number) =>
   new P.Account.AccountEvent({
     accountId: new P.Id.AccountId(accountId),
     change,
     changeKind: accountChangeKind(change),
-    ...stamp(call),
+    ...stamp(call, initiator),
   })
 
 export const groupEvent = (call: Call, groupId: number, change: P.Group.GroupChange) =>

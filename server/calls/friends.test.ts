@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { mailedTo, type Person, signUpInput, startTestServer, type TestServer } from '../testing.ts'
+import { mailedTo, Person, signUpInput, startTestServer, type TestServer } from '../testing.ts'
 
 const { FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
 
@@ -64,4 +64,7 @@ test('an invited address signs up by the mailed link, at once and with a friend 
   expect(await heard(cat)).toEqual(new P.Account.FriendEvent(address, FriendChange.Cancelled()))
   expect((await heard(cat)).friendId).toEqual(FriendId.AccountId(dan))
   expect(await friendsOf(cat)).toEqual([[FriendId.AccountId(dan), 'Invited']])
+  const { baseline } = await Person.signIn(client, 'dan@example.org')
+  const [waiting] = baseline.unreadNotifications!.get(dan)!.values
+  expect(waiting!.kind!.value).toMatchObject({ accountId: dan, initiator: cat.accountId })
 })

@@ -52,7 +52,7 @@ function relation(account: P.Account.Account, friend: P.Account.Account): Relati
   return state ? (state.IsOfKind('Invited') ? state.value.is : 'friends') : 'strangers'
 }
 
-/** Changes both sides of a friendship and tells each its own side. */
+/** Changes both sides of a friendship as the account wants it, who need not be the caller, and tells each its own side. */
 function changeFriendship(
   call: Call,
   account: P.Account.Account,
@@ -61,8 +61,8 @@ function changeFriendship(
 ) {
   if (change.IsOfKind('Invited')) introduce(call, account.id!.value, [friend.id!.value])
   const mirrored = change.IsOfKind('Invited') ? FriendChange.Invited(InviteRole.Receiver()) : change
-  const event = changeSide(call, account, idOf(friend), change)
-  const mirror = changeSide(call, friend, idOf(account), mirrored)
+  const event = changeSide(call, account, idOf(friend), change, account.id)
+  const mirror = changeSide(call, friend, idOf(account), mirrored, account.id)
   const kind = P.Notification.NotificationKind.AccountEvent(mirror)
   if (change.IsOfKind('Invited')) notify(call, [friend.id!.value], kind, P.Account.NotificationLevel.App())
   if (change.IsOfKind('Accepted')) notify(call, [friend.id!.value], kind)
@@ -74,6 +74,7 @@ function changeSide(
   account: P.Account.Account,
   friendId: P.Account.FriendId,
   change: P.Account.FriendChange,
+  initiator?: P.Id.AccountId,
 ) {
   const friends = (account.friends ??= new P.Account.Friends())
   friends.delete(friendId)
@@ -83,7 +84,7 @@ function changeSide(
   if (state) friends.add(friendId, new Friend({ created: call.now, state }))
   const id = account.id!.value
   call.data.accounts.put(id, account)
-  const event = accountEvent(call, id, AccountChange.Friend(new FriendEvent(friendId, change)))
+  const event = accountEvent(call, id, AccountChange.Friend(new FriendEvent(friendId, change)), initiator?.value)
   call.tell([id], P.Aggregate.BootEvent.Account(event))
   return event
 }
@@ -150,6 +151,6 @@ export function meetFriends(
     changeSide(call, friend, friendId, FriendChange.Cancelled())
     changeFriendship(call, friend, newcomer, invite)
   }
-  const host = invitedBy.includes(followed) ? undefined : call.data.accounts.get(followed)
-  if (host) changeFriendship(call, newcomer, host, invite)
+  const host = call.data.accounts.get(followed)
+  if (host && relation(newcomer, host) === 'strangers') changeFriendship(call, newcomer, host, invite)
 }
