@@ -140,9 +140,9 @@ export const useAuthStore = defineStore('auth', () => {
     await storeDevice(device.value)
   }
 
-  /** The protocol has no call for it. */
-  async function resendActivation(_email: string): Promise<void> {
-    throw new LocatedError('Auth/resendActivation', 'NYI')
+  /** An address that waits for its activation gets a new link in place of a code. */
+  async function resendActivation(email: string): Promise<void> {
+    await P.AccountRequestOneTimeCode(new P.Common.EmailAddress(email))
   }
 
   function $reset() {

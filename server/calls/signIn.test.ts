@@ -13,6 +13,7 @@ import {
 
 const { Password, ActivateToken, OneTimeToken } = P.Account.SignInKind
 const wrong = expect.objectContaining({ is: 'Message' })
+const saying = (sentence: RegExp) => ({ is: 'Message', value: { value: expect.stringMatching(sentence) } })
 const unauthenticated = expect.objectContaining({
   value: expect.objectContaining({ status: P.Error.Status.Unauthenticated() }),
 })
@@ -35,7 +36,7 @@ test('a newcomer activates through the mail before anything else works', async (
   const early = new P.Auth.Requester({ identity, token: device.deviceToken })
   await expect(client.call('AggregateBoot', early)).rejects.toEqual(unauthenticated)
   const byPassword = signInInput('new@example.org', Password(digestOf(PASSWORD)))
-  await expect(client.call('AccountSignIn', byPassword)).rejects.toEqual(wrong)
+  await expect(client.call('AccountSignIn', byPassword)).rejects.toMatchObject(saying(/not active yet/))
 
   // Asking for a code is how the page sends the activation link again; the first link still works.
   const first = await mailedToken('new@example.org')
@@ -48,7 +49,7 @@ test('a newcomer activates through the mail before anything else works', async (
   )
   const requester = await client.call('AccountSignIn', activation)
   expect(requester.identity!.deviceId).toEqual(device.deviceId)
-  await expect(client.call('AccountSignIn', activation)).rejects.toEqual(wrong)
+  await expect(client.call('AccountSignIn', activation)).rejects.toMatchObject(saying(/active already/))
 
   const boot = await client.call('AggregateBoot', requester)
   if (!boot.IsOfKind('Baseline')) throw new Error('A boot begins with a baseline')
@@ -56,6 +57,26 @@ test('a newcomer activates through the mail before anything else works', async (
   expect(boot.value.device).toMatchObject({ id: device.deviceId, token: requester.token })
   expect(boot.value.users!.values[0]!.id).toEqual(boot.value.accountMap!.get(requester.identity!.accountId!)!.userId)
   expect((await client.call('AccountPing', requester)).value).toBeGreaterThan(0)
+})
+
+test('whose activation mail is lost signs up again, and nothing of an earlier sign-up gets in', async () => {
+  const client = await server.connect()
+  const signUp = async (name: string, password: string) => {
+    const input = signUpInput('mia@example.org', name, { password: digestOf(password) })
+    const { value } = await client.call('AccountSignUp', input)
+    return { device: value as P.Auth.DeviceCredentials, token: ActivateToken(await mailedToken('mia@example.org')) }
+  }
+  const signIn = (kind: P.Account.SignInKind) => client.call('AccountSignIn', signInInput('mia@example.org', kind))
+  const early = await signUp('Mallory', 'first')
+  const late = await signUp('Mia', 'second')
+  await expect(signIn(early.token)).rejects.toEqual(wrong)
+  const { identity } = await signIn(late.token)
+  await expect(signIn(Password(digestOf('first')))).rejects.toEqual(wrong)
+  const { baseline } = await Person.signIn(client, 'mia@example.org', Password(digestOf('second')))
+  expect([...baseline.accountMap!.values()].map(({ profile }) => profile!.name!.value)).toEqual(['Mia'])
+  const { deviceId, deviceToken: token } = early.device
+  const old = new P.Auth.Requester({ identity: new P.Auth.Identity({ ...identity, deviceId }), token })
+  await expect(client.call('AggregateBoot', old)).rejects.toEqual(unauthenticated)
 })
 
 test('a one-time code works once, and a password after it was changed', async () => {

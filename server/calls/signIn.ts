@@ -4,6 +4,7 @@ import { addAccount, addEmail, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
 import { checkName, checkTexts } from '../texts.ts'
+import { tellProfile } from './accounts.ts'
 import { meetFriends } from './friends.ts'
 import type { Call, CallName, Handlers, Input } from './handler.ts'
 import { checkAddress, checkMailRate, findEmail, link } from './mail.ts'
@@ -45,21 +46,27 @@ export const signInCalls = {
     checkName(name)
     checkTexts(name!)
     const known = findEmail(data, address)
-    if (known && !known.state?.IsOfKind('Invited')) throw refuse.told('This e-mail address already has an account.')
-    const invited = !!activateToken
-    if (invited && !fits(data, known, activateToken)) throw refuse.told('This invitation is not for this address.')
+    // Whose activation mail is lost signs up again: only the newest name, password and link count.
+    const waits = known?.state?.IsOfKind('Activate')
+    if (known && !waits && !known.state?.IsOfKind('Invited'))
+      throw refuse.told('This e-mail address already has an account.')
+    const invited = !!activateToken && fits(data, known, activateToken)
+    if (activateToken && !invited && !waits) throw refuse.told('This invitation is not for this address.')
+    if (waits && !invited) checkMailRate(call, address)
 
     const email = known ?? addEmail(data, address, call.now)
     const token = newToken()
     // The token itself is only in the mail.
     email.state = invited ? EmailState.Active() : EmailState.Activate(new P.Auth.Token(''))
-    const account = addAccount(data, email, call.now, { name, visibility })
+    const waiting = waits && data.accounts.get(email.defaultAccountId!.value)
+    const account = waiting || addAccount(data, email, call.now, { name, visibility })
     const { invitedBy = [] } = data.logins.get(email.id!.value) ?? {}
     const activateTokens = invited ? [] : [hashToken(token)]
     data.logins.put(email.id!.value, { password: password!.value, activateTokens })
 
     const device = registerDevice(call, email, deviceIdentifier)
     call.signIn({ accountId: account.id!.value, deviceId: device.deviceId.value, emailId: email.id!.value })
+    if (waiting) replaceSignUp(call, waiting, { name, visibility }, device.deviceId)
     meetFriends(call, account, address, invitedBy, friendAccountId?.value)
     if (invited) return SignUpOutput.Requester(requester(email, device))
     mailActivation(call, address, token)
@@ -72,16 +79,20 @@ export const signInCalls = {
     const login = email && data.logins.get(email.id!.value)
     if (!email || !login || !signInKind) throw refused()
     const activates = signInKind.IsOfKind('ActivateToken') && email.state?.IsOfKind('Activate')
-    if (!activates && !email.state?.IsOfKind('Active')) throw refused()
+    const waits = signInKind.IsOfKind('Password') && email.state?.IsOfKind('Activate')
+    if (!activates && !waits && !email.state?.IsOfKind('Active')) throw refused()
 
     const right = signInKind.Match({
       Password: hash => same(hash.value, login.password),
       OneTimeToken: token => same(hashToken(token.value), login.oneTimeToken),
-      ActivateToken: token => !!activates && fits(data, email, token),
+      ActivateToken: token => fits(data, email, token),
     })
     if (!right) throw refused()
+    if (waits)
+      throw refuse.told('This account is not active yet. Open the link in our mail, or get another by a one time code.')
+    if (signInKind.IsOfKind('ActivateToken') && !activates)
+      throw refuse.told('This account is active already. You can sign in.')
     if (signInKind.IsOfKind('OneTimeToken')) login.oneTimeToken = undefined
-    if (activates) login.activateTokens = []
     data.logins.put(email.id!.value, login)
     email.state = EmailState.Active()
     email.lastSeen = call.now
@@ -134,6 +145,20 @@ export const signInCalls = {
     return new P.Account.Interval(PING_SECONDS)
   },
 } satisfies Partial<Handlers>
+
+/** Whoever signed up with this address before may have been somebody else: nothing of theirs stays. */
+function replaceSignUp(
+  call: Call,
+  account: P.Account.Account,
+  { name, visibility }: Pick<P.Account.Profile, 'name' | 'visibility'>,
+  deviceId: P.Id.DeviceId,
+) {
+  Object.assign(account.profile!, { name, visibility })
+  call.data.accounts.put(account.id!.value, account)
+  tellProfile(call, account.id!, P.Account.ProfileChange.Name(name!))
+  for (const { id, emailId } of call.data.devices.values())
+    if (emailId?.value === account.emailId!.value && id!.value !== deviceId.value) signOutDevice(call, id!.value)
+}
 
 /** Whether a mailed token belongs to this very address. */
 function fits(data: Data, email: P.Account.Email | undefined, token: P.Auth.Token) {

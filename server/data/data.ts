@@ -7,7 +7,7 @@ import { Table } from './table.ts'
 interface Login {
   /** Salt and slow hash of the password's digest. */
   password?: string
-  /** Hashes of the tokens mailed to the address: each link works until one of them was used. */
+  /** Hashes of the tokens mailed to the address: each link works until one of them was used, and then says so. */
   activateTokens?: string[]
   oneTimeToken?: string
   /** Accounts that invited this address before it had one. */

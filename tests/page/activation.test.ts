@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
 import { mailedTo } from '#server/testing.ts'
-import { fillIn, pathOf, useSite } from './browser.ts'
+import { fillIn, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite()
 
@@ -30,6 +30,42 @@ test('two mailed links, one to activate and one to sign in, lead a newcomer into
   await other.getByText('The e-mail address, password or code is wrong').waitFor()
   await other.getByRole('button', { name: 'Sign In' }).click()
   await other.locator('.sign-in-form').waitFor()
+})
+
+test('who loses the activation mail gets another from wherever they look, and a link opened twice says so', async () => {
+  const [address, password] = ['iris@example.org', 'Correct-horse-1']
+  const mails = async () => (await (await fetch(`${site.server.address}/mail.json?to=${address}`)).json()).length
+  const page = await site.open('/signUp')
+  const signUp = async () => {
+    await fillIn(page, { Name: 'Iris', 'Email Address': address, Password: password })
+    await page.keyboard.press('Enter')
+    await page.getByText(`An activation email has been sent to ${address}.`).waitFor()
+  }
+  await signUp()
+  await page.getByRole('button', { name: 'Resend' }).click()
+  await page.getByRole('status').waitFor()
+  expect(await mails()).toBe(2)
+
+  await page.getByRole('button', { name: 'Sign In' }).click()
+  await signIn(page, address, password)
+  await page.getByText('This account is not active yet.').waitFor()
+  await page.goto('/signUp')
+  await signUp()
+  expect(await mails()).toBe(3)
+
+  await page.reload()
+  await page.getByRole('button', { name: 'Resend' }).click()
+  await page.waitForURL('**/resendActivation')
+  await page.getByRole('textbox').fill(address)
+  await page.getByRole('button', { name: 'Resend' }).click()
+  await page.getByText(`If we have an activation waiting for ${address}`).waitFor()
+  expect(await mails()).toBe(4)
+
+  const link = `/activate?${await mailedTo(site.server, address)}`
+  await page.goto(link)
+  await page.getByText('Your account has been activated!').waitFor()
+  await page.goto(link)
+  await page.getByText('This account is active already.').waitFor()
 })
 
 test('a start that the server fails can be tried again', async () => {

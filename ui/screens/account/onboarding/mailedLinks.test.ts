@@ -60,13 +60,14 @@ test('without kept credentials, a retry is over at once', async () => {
 
 test('a mail that was sent again is acknowledged for a while, one that was not is told', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  useAuthStore().activationEmail = 'ann@example.org'
   const { press, find } = await open(MustActivate)
   await press('Resend')
   expect(find('[role=status]')).toBeTruthy()
   vi.advanceTimersByTime(30_000)
   await settle()
   expect(find('[role=status]')).toBeNull()
-  asked.mockRejectedValue(new Error('NYI'))
+  asked.mockRejectedValue(new Error('Offline'))
   await press('Resend')
   expect(find('[role=alert]')?.textContent).toContain('An unexpected error has occurred.')
   expect(find('[role=status]')).toBeNull()
