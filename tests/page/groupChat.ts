@@ -1,4 +1,5 @@
 /** For tests of groups: they are created, and two people have a chat with as much written in it as wanted. */
+import type { Page } from 'playwright-core'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
 import type { Person } from '#server/testing.ts'
@@ -32,4 +33,16 @@ export async function openGroupChat({ server }: Site, people: [Person | string, 
       for (const text of texts) await write(who, groupId.value, text)
     },
   }
+}
+
+/** Where messages are written, in a wide window or a narrow one. */
+export const composerOf = (page: Page) =>
+  page.locator('.message-composer [contenteditable=true], .mobile-message-field [contenteditable=true]')
+
+/** Puts the caret there; a narrow window opens its field first. */
+export async function startWriting(page: Page) {
+  await composerOf(page).waitFor({ state: 'attached' })
+  const opener = page.getByRole('button', { name: 'Write something...' })
+  if (await opener.isVisible()) await opener.click()
+  await composerOf(page).click()
 }

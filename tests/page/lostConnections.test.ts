@@ -1,7 +1,7 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 import { useRelay } from './relay.ts'
 
 const site = useSite()
@@ -9,56 +9,88 @@ const relay = useRelay(site)
 
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
 const notice = (page: Page, text: string) => page.locator('.fullscreen-notice', { hasText: text })
+const failure = (page: Page) => page.locator('.message__failure')
 
-/** Somebody who has begun to write to a group. */
-async function beginToWrite() {
+const WIDE = { width: 1400, height: 900 }
+const NARROW = { width: 420, height: 900 }
+const WINDOWS = [
+  ['wide', WIDE],
+  ['narrow', NARROW],
+] as const
+
+/** Two people in a group, one of them in a page behind the relay. */
+async function openChat(viewport = WIDE) {
   const chat = await openGroupChat(site)
-  const { page } = await site.openAs(chat.owner, chat.path, { baseURL: relay.address })
-  const composer = page.locator('.message-composer [contenteditable=true]')
-  await composer.click()
-  await page.keyboard.type('Half a ')
-  /** Both directions work, and what was typed goes on. */
-  const isBack = async () => {
-    await chat.write(chat.member, 'Are you there?')
-    await message(page, 'Are you there?').waitFor()
-    await page.keyboard.type('sentence')
+  const { page } = await site.openAs(chat.owner, chat.path, { baseURL: relay.address, viewport })
+  await startWriting(page)
+  const send = async (text: string) => {
+    await startWriting(page)
+    await page.keyboard.type(text)
     await page.keyboard.press('Enter')
-    await message(page, 'Half a sentence').waitFor()
-    await page.locator('.message__failure').waitFor({ state: 'detached' })
-    expect(await message(page, 'Half a sentence').count()).toBe(1)
   }
-  return { ...chat, page, isBack }
+  return { ...chat, page, send }
 }
 
-test('a connection that dies without a word is noticed once somebody writes', async () => {
-  const { page, isBack, write, member } = await beginToWrite()
-  relay.silence()
-  await page.keyboard.type('word')
-  await page.keyboard.press('Enter')
-  await write(member, 'Can you hear me?')
-  await message(page, 'Can you hear me?').waitFor({ timeout: 15_000 })
-  // What went into the void is told, and not lost.
-  await page.getByRole('button', { name: 'Try Again' }).click()
-  await page.locator('.message__failure').waitFor({ state: 'detached' })
-  expect(await message(page, 'Half a word').count()).toBe(1)
-  await page.locator('.message-composer [contenteditable=true]').click()
-  await page.keyboard.type('Half a ')
-  await isBack()
-}, 40_000)
+test.each(WINDOWS)('in a %s window, a chat goes on after a cut in which an answer was lost', async (_, size) => {
+  const { page, send, write, member } = await openChat(size)
+  relay.faults.swallow.toPage = 2
+  await send('Who waters today?')
+  await expect.poll(() => relay.faults.swallow.toPage).toBe(0)
+  relay.cut()
+  await write(member, 'I do')
+  await message(page, 'I do').waitFor()
+  await failure(page).waitFor({ state: 'detached' })
+  expect(await message(page, 'Who waters today?').count()).toBe(1)
+})
 
-test('a handshake that hangs keeps nobody from reconnecting', async () => {
-  const { page, isBack } = await beginToWrite()
+test.each(WINDOWS)('in a %s window, a connection that dies silently is noticed', async (_, size) => {
+  const { page, send, write, member } = await openChat(size)
+  relay.silence()
+  await write(member, 'Are you there?')
+  await send('I am')
+  await message(page, 'Are you there?').waitFor({ timeout: 20_000 })
+  await failure(page).getByRole('button', { name: 'Try Again' }).click()
+  await failure(page).waitFor({ state: 'detached' })
+  expect(await message(page, 'I am').count()).toBe(1)
+
+  // Who only reads hears of it when they return to the page.
+  relay.silence()
+  await write(member, 'Good')
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await message(page, 'Good').waitFor({ timeout: 20_000 })
+})
+
+test.each([
+  ['mouse', WIDE],
+  ['keyboard', NARROW],
+])('after handshakes that hang, "Reconnect" works at once by %s', async (by, size) => {
+  const { page, write, member } = await openChat(size)
+  const reconnect = page.getByRole('button', { name: 'Reconnect' })
   relay.faults.handshakes = 'hang'
   relay.cut()
-  await notice(page, 'Disconnected').waitFor()
+  await reconnect.waitFor()
+  await write(member, 'Where are you?')
+  await page.waitForTimeout(3000)
   relay.mend()
-  await page.getByRole('button', { name: 'Reconnect' }).click()
-  await notice(page, '').waitFor({ state: 'detached', timeout: 5000 })
-  await isBack()
-}, 40_000)
+  if (by === 'mouse') await reconnect.click()
+  else await page.keyboard.press('Enter')
+  await message(page, 'Where are you?').waitFor()
+})
+
+test.each(WINDOWS)('in a %s window, one types on through a short cut of a slow line', async (_, size) => {
+  const { page, write, member } = await openChat(size)
+  relay.faults.delay = { toServer: 700, toPage: 700 }
+  relay.cut()
+  await write(member, 'Slowly')
+  const text = 'What is typed meanwhile stays'
+  await page.keyboard.type(text, { delay: 250 })
+  expect((await composerOf(page).innerText()).trim()).toBe(text)
+  await message(page, 'Slowly').waitFor()
+})
 
 test('a session that is not resumed at first can be had again, with all that was typed', async () => {
-  const { page, isBack } = await beginToWrite()
+  const { page, write, member } = await openChat()
+  await page.keyboard.type('Half a ')
   relay.faults.handshakes = 'fail'
   relay.cut()
   await notice(page, 'Disconnected').waitFor()
@@ -69,17 +101,11 @@ test('a session that is not resumed at first can be had again, with all that was
   await notice(page, 'Disconnected').waitFor()
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, '').waitFor({ state: 'detached' })
-  await isBack()
-}, 40_000)
-
-test('on a slow line a short cut takes nothing from whoever writes', async () => {
-  const { page, isBack } = await beginToWrite()
-  relay.faults.delay = { toServer: 700, toPage: 700 }
-  relay.cut()
-  await page.locator('.client-disconnection__interim').waitFor()
-  await page.locator('.client-disconnection__interim').waitFor({ state: 'detached' })
-  expect(await notice(page, '').count()).toBe(0)
-  await isBack()
+  await page.keyboard.type('sentence')
+  await page.keyboard.press('Enter')
+  await message(page, 'Half a sentence').waitFor()
+  await write(member, 'Are you there?')
+  await message(page, 'Are you there?').waitFor()
 }, 40_000)
 
 test('who waits long enough gets in on the slowest line', async () => {
@@ -97,3 +123,43 @@ test('a first handshake that hangs keeps nobody out', async () => {
   await page.locator('.app-wrapper').waitFor()
   await notice(page, '').waitFor({ state: 'detached' })
 }, 40_000)
+
+test('a text whose save is cut off stays, says so, and is saved when its field is left again', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
+  await write(owner, 'Hello')
+  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  const alert = page.getByText('not saved because the connection was lost')
+
+  /** Writes while nothing reaches the server, and again when it is back. */
+  async function saveTwice(field: Locator, text: string, retry: () => Promise<void>) {
+    relay.faults.swallow.toServer = 1
+    await field.fill(text)
+    await field.press('Enter')
+    await expect.poll(() => relay.faults.swallow.toServer).toBe(0)
+    relay.cut()
+    await alert.waitFor()
+    await page.locator('.client-disconnection__interim').waitFor({ state: 'detached' })
+    expect(await field.inputValue()).toBe(text)
+    await retry()
+    await page.locator('.alert-component__button').click()
+  }
+  const author = page.locator('.messages-by-author').getByRole('button', { name: 'Ada' }).first()
+  await author.click()
+  const caption = page.getByLabel('Caption')
+  await saveTwice(caption, 'Watering', async () => {
+    await caption.focus()
+    await page.keyboard.press('Tab')
+  })
+  await page.reload()
+  await author.click()
+  await expect.poll(() => caption.inputValue()).toBe('Watering')
+
+  await page.goto(`${path.replace('chat', 'members')}/roles/create`)
+  const role = page.getByLabel('Name')
+  await role.fill('Gardener')
+  await role.press('Enter')
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await saveTwice(role, 'Head gardener', () => role.press('Enter'))
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.locator('.tab-container').getByText('Head gardener', { exact: true }).first().waitFor()
+})
