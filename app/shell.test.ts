@@ -51,6 +51,30 @@ test('what the page asks before its window is handed over waits for it', async (
   expect([splash.isOpen, main.isVisible, platform.hasQuit]).toEqual([false, true, false])
 })
 
+test('the splash stands for as long as the window for the page doesn’t open', async () => {
+  const platform = new FakePlatform()
+  const open = platform.open.bind(platform)
+  platform.open = options => (options.hidden ? new Promise(() => {}) : open(options))
+  void startShell({ platform })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(platform.windows.map(({ isOpen }) => isOpen)).toEqual([true])
+})
+
+test('an error shows once nothing comes in front of it any more, and doesn’t keep the program alone', async () => {
+  vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
+  const { platform, shell, main } = await startShell()
+  const showError = vi.spyOn(platform, 'showError').mockReturnValue(new Promise(() => {}))
+  void shell.showError('Error: ', 'offline')
+  await shell.hideSplashScreen()
+  await vi.advanceTimersByTimeAsync(9_999)
+  expect(showError).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(main.shown).toHaveLength(2)
+  expect(showError).toHaveBeenCalledWith('Error: ', 'offline')
+  await main.destroy()
+  await shell.ended
+})
+
 test('a start that finds no window for the page fails', async () => {
   const platform = new FakePlatform()
   const open = platform.open.bind(platform)

@@ -5,6 +5,7 @@ import type { Platform, ShellWindow } from './platform/platform.ts'
 import type { Secrets } from './secrets.ts'
 import type { Settings } from './settings.ts'
 import type { SettingsFile } from './settingsFile.ts'
+import { reportSight } from './updates/launched.ts'
 import { windowStateKeeper } from './windowState.ts'
 
 /** The least that the page needs for its wide layout. */
@@ -34,21 +35,25 @@ export class Shell {
   #main: Promise<ShellWindow> | null = null
   #maximizeFirst = false
   #fallback?: NodeJS.Timeout
+  /** Once no window comes forward by itself any more. */
+  #settled: Promise<void>
+  #settle!: () => void
 
   constructor(private parts: ShellParts) {
     this.ended = new Promise(end => (this.#end = end))
+    this.#settled = new Promise(settle => (this.#settle = settle))
   }
 
   /** Returns once the page's window is open, hidden or not. */
   async start() {
     const { platform } = this.parts
     platform.onActivate(() => this.comeForward())
-    platform.onAllClosed(() => {
-      if (!this.#main && process.platform !== 'darwin') this.quit()
-    })
-    await this.createSplashScreen().catch(error => console.error('There is no splash window:', error))
+    await this.createSplashScreen().then(reportSight, error => console.error('There is no splash window:', error))
     const opened = this.openMainWindow()
-    this.#fallback = setTimeout(() => this.hideSplashScreen().catch(console.error), SPLASH_FALLBACK)
+    this.#fallback = setTimeout(
+      () => this.hideSplashScreen().catch(console.error).finally(this.#settle),
+      SPLASH_FALLBACK,
+    )
     await opened
   }
 
@@ -91,7 +96,11 @@ export class Shell {
     this.#maximizeFirst = isMaximized
     track(window)
     window.on('link', address => this.openOutside(address))
-    window.on('closed', () => (this.#main = null))
+    window.on('closed', () => {
+      this.#main = null
+      // An error box may still be open, and alone it is no program.
+      if (process.platform !== 'darwin') this.quit()
+    })
     window.on('blur', () => console.log('WINDOW BLURRED', Date.now()))
     window.on('focus', () => console.log('WINDOW FOCUSED', Date.now()))
     return window
@@ -99,10 +108,11 @@ export class Shell {
 
   async hideSplashScreen() {
     console.log('HIDE SPLASH SCREEN')
+    // The splash stands for as long as there is nothing else to see.
+    const window = await this.#main
     const splash = this.#splash
     this.#splash = null
     await splash?.destroy()
-    const window = await this.#main
     await window?.show({ focus: window.isVisible })
     if (!this.#maximizeFirst) return
     this.#maximizeFirst = false
@@ -127,6 +137,12 @@ export class Shell {
     const window = await this.#main
     // Still hidden, it shows by itself once its page is ready.
     if (window.isVisible) await window.show({ focus: true })
+  }
+
+  /** Shows an error in front of the page's window, which would cover it while the program starts. */
+  async showError(title: string, text: string) {
+    await this.#settled
+    await this.parts.platform.showError(title, text)
   }
 
   /** False while something typed would be lost. */

@@ -64,7 +64,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
     publicKey: settings.updateKey,
     mayRestart: () => shell.mayRestart(),
     showNotice: (title, text) => platform.showNotice(title, text),
-    showError: (title, text) => platform.showError(title, text),
+    showError: (title, text) => shell.showError(title, text),
     quit: () => shell.quit(),
   })
   return shell

@@ -59,7 +59,6 @@ export class FakePlatform implements Platform {
   outside: string[] = []
   hasQuit = false
   activate = () => {}
-  #allClosed = () => {}
 
   constructor(readonly areas = [DISPLAY]) {}
 
@@ -67,12 +66,6 @@ export class FakePlatform implements Platform {
   async open(options: WindowOptions) {
     const window = new FakeWindow(options)
     this.windows.push(window)
-    // After the window's own listeners, as the real one does.
-    const destroy = window.destroy.bind(window)
-    window.destroy = async () => {
-      await destroy()
-      if (!this.windows.some(other => other.isOpen)) this.#allClosed()
-    }
     return window
   }
   async setHeaders(rules: HeaderRules) {
@@ -88,8 +81,5 @@ export class FakePlatform implements Platform {
   }
   onActivate(listener: () => void) {
     this.activate = listener
-  }
-  onAllClosed(listener: () => void) {
-    this.#allClosed = listener
   }
 }

@@ -87,7 +87,6 @@ export interface Platform {
   quit(): Promise<void>
   /** The program was started again while it runs: the shell brings its window forward. */
   onActivate(listener: () => void): void
-  onAllClosed(listener: () => void): void
 }
 
 /** No window can be shown here, as without a display or a browser; the message says why. */

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { versionsFolder } from './versions.ts'
 
-export type LauncherMessage = 'started' | 'restart'
+export type LauncherMessage = 'seen' | 'started' | 'restart'
 
 const HERE = join(import.meta.dirname, '../..')
 /** The folder that stays when versions change. */
@@ -15,9 +15,12 @@ export const hasLauncher = () => Boolean(process.env.MIREVO_HOME)
 
 const tell = (message: LauncherMessage) =>
   new Promise<void>(resolve => {
-    if (process.connected) process.send!(message, () => resolve())
+    if (hasLauncher() && process.connected) process.send!(message, () => resolve())
     else resolve()
   })
+
+/** To be said as soon as the person sees that the program starts. */
+export const reportSight = () => tell('seen')
 
 /** To be said as soon as the program can be used: a release that never says it is taken for broken. */
 export async function reportStart() {

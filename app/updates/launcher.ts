@@ -1,7 +1,7 @@
 /**
  * Starts the newest whole version of a program and stays beside it: when it ends for an update, the next one starts,
  * and when a release doesn't start, the version before it does. Releases change, this launcher doesn't: all it knows of
- * them is where the program lies in them, and the two messages in launched.ts.
+ * them is where the program lies in them, and the messages in launched.ts.
  */
 import { spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
@@ -11,8 +11,10 @@ import { pathToFileURL } from 'node:url'
 import type { LauncherMessage } from './launched.ts'
 import { isNewer, setAside, versionsFolder, wholeVersions } from './versions.ts'
 
-/** A release that hasn't said by then that it runs (in ms) is taken for one that doesn't start. */
+/** A release that hasn't said by then (in ms) that it runs is taken for one that doesn't start. */
 const PATIENCE = 60_000
+/** So long it may take without anything to be seen of it. */
+const BLIND_PATIENCE = 20_000
 const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const
 
 interface Program {
@@ -24,6 +26,7 @@ interface Program {
 }
 
 interface Run {
+  seen: boolean
   started: boolean
   restart: boolean
   /** The launcher was asked to end meanwhile. */
@@ -37,11 +40,17 @@ function run({ home, path, args }: Program, folder: string, onStarted: () => voi
     stdio: ['inherit', 'inherit', 'inherit', 'ipc'],
     env: { ...process.env, MIREVO_HOME: home },
   })
-  const end: Run = { started: false, restart: false, stopped: false, code: 1 }
+  const end: Run = { seen: false, started: false, restart: false, stopped: false, code: 1 }
 
-  const timer = folder === home ? undefined : setTimeout(() => child.kill('SIGKILL'), PATIENCE)
+  let timer: NodeJS.Timeout | undefined
+  function waitFor(patience: number) {
+    clearTimeout(timer)
+    if (folder !== home) timer = setTimeout(() => child.kill('SIGKILL'), patience)
+  }
+  waitFor(BLIND_PATIENCE)
   child.on('message', (message: LauncherMessage) => {
     end[message] = true
+    if (message === 'seen') waitFor(PATIENCE)
     if (message !== 'started') return
     clearTimeout(timer)
     onStarted()

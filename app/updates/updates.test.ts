@@ -38,6 +38,7 @@ function start(ends: [keyof UpdaterEvents, unknown?][], mayRestart = async () =>
 
 test('errors show one at a time, and again only after a check has succeeded', async () => {
   const offline = () => new Error('offline')
+  const log = vi.spyOn(console, 'error').mockReturnValue()
   const { showError, check } = start([
     ['error', offline()],
     ['error', offline()],
@@ -56,6 +57,7 @@ test('errors show one at a time, and again only after a check has succeeded', as
   expect(showError).toHaveBeenLastCalledWith('Error: ', 'unknown')
   await vi.advanceTimersByTimeAsync(2 * PERIOD)
   expect(showError).toHaveBeenCalledTimes(3)
+  expect(log).toHaveBeenCalledTimes(3)
 })
 
 test('a downloaded version starts at once', async () => {

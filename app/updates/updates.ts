@@ -30,6 +30,7 @@ function errorBoxes(showError: UpdateOptions['showError']) {
       const name = String(error)
       if (shown.has(name)) return
       shown.add(name)
+      console.error('The update failed:', error)
       const text = error instanceof Error && error.stack ? error.stack : String(error ?? 'unknown')
       last = last.then(() => showError('Error: ', text)).catch(console.error)
     },

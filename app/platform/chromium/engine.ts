@@ -75,7 +75,6 @@ class Chromium implements Platform {
   readonly #xServer: XServer | undefined
   readonly #windows = new Map<number, ChromiumWindow>()
   readonly #activated: (() => void)[] = []
-  readonly #allClosed: (() => void)[] = []
   /** Windows open one after the other, so that each finds its own page. */
   #opening: Promise<unknown> = Promise.resolve()
   #focusRests?: NodeJS.Timeout
@@ -196,7 +195,6 @@ class Chromium implements Platform {
     if (!window) return
     this.#windows.delete(id)
     window.removed()
-    if (!this.#windows.size) for (const listener of this.#allClosed) listener()
   }
 
   async workAreas() {
@@ -237,9 +235,5 @@ class Chromium implements Platform {
 
   onActivate(listener: () => void) {
     this.#activated.push(listener)
-  }
-
-  onAllClosed(listener: () => void) {
-    this.#allClosed.push(listener)
   }
 }
