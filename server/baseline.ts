@@ -4,6 +4,9 @@ import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
 import { accountsOf, profilesOf } from './people.ts'
 
+/** What a start brings of each group. */
+const UNREAD_OF_GROUP = 300
+
 /** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
 export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
   const { data } = call
@@ -34,10 +37,29 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
     emojis: new P.Emoji.Emojis(data.emojis.getAll(made('emojiIds'))),
     reactables: new P.Reaction.ReactablesList(data.reactables.getAll(made('reactablesIds'))),
     unreadNotifications: new P.Notification.AccountNotifications(
-      own.map(id => {
-        const all = rowsWithin(data.notifications, id, P.Data.Boundary.All())
-        return [asId(id), new P.Notification.Notifications(all.filter(({ read }) => !read))]
-      }),
+      own.map(id => [asId(id), new P.Notification.Notifications(takeUnread(call, id))]),
     ),
   })
+}
+
+/**
+ * An account's unread notifications: all of its own, and the newest of each group. Older ones are read from now on, or
+ * the next start would bring them.
+ */
+function takeUnread({ data, now }: Call, accountId: number) {
+  const counts = new Map<number, number>()
+  const isWanted = ({ kind }: P.Notification.Notification) => {
+    const groupId = kind?.IsOfKind('GroupEvent') && kind.value.groupId?.value
+    if (!groupId) return true
+    const count = (counts.get(groupId) ?? 0) + 1
+    counts.set(groupId, count)
+    return count <= UNREAD_OF_GROUP
+  }
+  const taken: P.Notification.Notification[] = []
+  for (const notification of rowsWithin(data.notifications, accountId, P.Data.Boundary.All()).reverse()) {
+    if (notification.read) continue
+    if (isWanted(notification)) taken.push(notification)
+    else data.notifications.put([accountId, notification.id!.value], Object.assign(notification, { read: now }))
+  }
+  return taken.reverse()
 }

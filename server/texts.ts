@@ -4,6 +4,8 @@ import { refuse } from './refusal.ts'
 /** Deeper texts couldn't be read again as a part of a larger record, such as a baseline. */
 const LEVELS = 100
 const CHARACTERS = 100_000
+/** Every paragraph, link or entry of a list is several; an empty one costs its readers as much as a full one. */
+const PARTS = 50_000
 
 const { Element, Mention, TableRow, TableRows } = P.Display
 
@@ -15,12 +17,15 @@ function walk(part: unknown, see: (part: unknown, level: number) => void, level 
   for (const inner of Object.values(part)) walk(inner, see, level)
 }
 
-/** Refuses a value, such as a message or a profile, that holds too much text or nests its rich text too deeply. */
+/** Refuses a value, such as a message or a profile, that is too long or nests its rich text too deeply. */
 export function checkTexts(value: P.TorvelRuntime.Type) {
   let characters = 0
+  let parts = 0
   walk(value, (part, level) => {
     if (typeof part === 'string') characters += part.length
-    if (level > LEVELS) throw refuse.usage(`A text may be nested ${LEVELS} levels deep`)
+    else if (typeof part === 'object') parts++
+    if (level > LEVELS) throw refuse.told(`This is nested too deeply: a text may have ${LEVELS} levels.`)
+    if (parts > PARTS) throw refuse.told('This is too long: it has too many paragraphs, links or other parts.')
     if (characters > CHARACTERS)
       throw refuse.told(`This is too long: a text may have ${CHARACTERS.toLocaleString('en')} characters.`)
   })

@@ -261,6 +261,7 @@ test('Nobody hands out more than their own role grants, and the weaker may still
   await ben.changeMember(groupId, cyd, roleOf(READER))
 })
 
+const emptyParagraph = P.Display.ElementKind.Block(new P.Display.Elements())
 const inactive = P.Common.State.Inactive()
 const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
 const renamed = GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name('Draughts')))
@@ -295,8 +296,9 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   ['editing another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.Element(text('!')))],
   ['deleting another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.State(inactive))],
   ['an unknown message', 'NotFound', id => ben.changeMessage(id, 5, MessageChange.State(inactive))],
-  ['a text of 101 levels', 'Usage', id => write(ben, id, deep(101))],
+  ['a text of 101 levels', 'nested too deeply', id => write(ben, id, deep(101))],
   ['an endless text', 'too long', id => write(ben, id, text('x'.repeat(200_000)))],
+  ['endless empty paragraphs', 'too long', id => write(ben, id, text('', ...Array(100_000).fill(emptyParagraph)))],
   [
     'an unknown notification',
     'NotFound',
