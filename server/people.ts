@@ -24,6 +24,10 @@ export function addEmail(data: Data, address: string, created: P.Torvel.SecondCl
 export const accountsOf = (data: Data, emailId: number) =>
   data.accounts.getAll([...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value))
 
+/** Whether somebody uses an account: it was activated, and is neither deleted nor about to be. */
+export const isInUse = (data: Data, { emailId }: P.Account.Account) =>
+  !!emailId && !!data.emails.get(emailId.value)?.state?.IsOfKind('Active')
+
 /** A new account of an e-mail record. Its user has the same id. */
 export function addAccount(
   data: Data,

@@ -130,7 +130,7 @@ const cases: Case[] = [
     'ann',
     'AccountChangeFriend',
     friendChange('bob', FriendChange.Accepted(FriendAcceptance.Account())),
-    'Usage',
+    /settled meanwhile/,
   ],
   ['invite a known address', 'ann', 'AccountChangeFriend', friendChange('bob@example.org', invite), /by name/],
   [

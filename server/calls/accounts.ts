@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { acquaintances } from '../acquaintances.ts'
 import { listedIds } from '../boundary.ts'
-import { addAccount, profilesOf } from '../people.ts'
+import { addAccount, isInUse, profilesOf } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { checkName, checkTexts } from '../texts.ts'
 import { accountEvent, stamp } from './events.ts'
@@ -48,11 +48,13 @@ export const accountCalls = {
     const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.toLowerCase() : ''
     const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
     const found = new P.Account.Profiles()
-    for (const [id, { profile }] of call.data.accounts.range()) {
+    for (const [id, account] of call.data.accounts.range()) {
       if (found.size >= most) break
+      const { profile } = account
       if (!profile?.state?.IsOfKind('Active')) continue
       const isSeen = profile.visibility?.IsOfKind('Public') || known.has(id)
-      if (isSeen && profile.name?.value.toLowerCase().includes(part)) found.add(new P.Id.AccountId(id), profile)
+      if (isSeen && profile.name?.value.toLowerCase().includes(part) && isInUse(call.data, account))
+        found.add(new P.Id.AccountId(id), profile)
     }
     return found
   },

@@ -68,3 +68,41 @@ test('an invited address signs up by the mailed link, at once and with a friend 
   const [waiting] = baseline.unreadNotifications!.get(dan)!.values
   expect(waiting!.kind!.value).toMatchObject({ accountId: dan, initiator: cat.accountId })
 })
+
+const told = (sentence: string) => expect.objectContaining({ value: expect.objectContaining({ value: sentence }) })
+
+test('what two people ask twice is refused in a sentence', async () => {
+  const [fay, gus] = await Promise.all([server.newPerson('Fay'), server.newPerson('Gus')])
+  const invite = FriendChange.Invited(InviteRole.Sender())
+  const address = FriendId.EmailAddress(new P.Common.EmailAddress('hal@example.org'))
+  await fay.changeFriend(idOf(gus), invite)
+  await fay.changeFriend(address, invite)
+  await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(told('You have asked this account already.'))
+  await expect(gus.changeFriend(idOf(fay), invite)).rejects.toEqual(told(expect.stringContaining('accept its request')))
+  await expect(fay.changeFriend(address, invite)).rejects.toEqual(told('You have invited this address already.'))
+  await gus.changeFriend(idOf(fay), FriendChange.Accepted(FriendAcceptance.Account()))
+  await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(told('You are friends already.'))
+})
+
+test('who never activated an account, or deleted it, is neither found nor asked', async () => {
+  const [ida, jon] = await Promise.all([server.newPerson('Ida'), server.newPerson('Jon')])
+  const { emailId } = jon.requester.identity!
+  const deletion = (token = '') =>
+    new P.Account.ChangeEmailInput({
+      emailId,
+      change: P.Account.EmailChange.State(P.Account.EmailState.DeletionPending(new P.Auth.Token(token))),
+    })
+  await jon.call('AccountChangeEmail', deletion())
+  await ida.call('AccountChangeEmail', deletion((await mailedTo(server, jon.address)).get('token')!))
+  await (await server.connect()).call('AccountSignUp', signUpInput('kim@example.org', 'Kim'))
+  const kim = new P.Id.AccountId(server.data.accounts.lastKey() as number)
+
+  const profileSearch = P.Account.ProfileSearch.Name(new P.Common.Name('Kim'))
+  const boundary = P.Data.Boundary.All()
+  const found = await ida.call('AccountSearchProfiles', new P.Account.SearchProfilesInput({ profileSearch, boundary }))
+  expect(found.size).toBe(0)
+  for (const id of [jon.accountId, kim])
+    await expect(ida.changeFriend(FriendId.AccountId(id), FriendChange.Invited(InviteRole.Sender()))).rejects.toEqual(
+      told('This account is not active.'),
+    )
+})

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { introduce } from '../acquaintances.ts'
 import { hasBlocked, notify } from '../notify.ts'
-import { addEmail, normalAddress } from '../people.ts'
+import { addEmail, isInUse, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, newToken } from '../secrets.ts'
 import { accountEvent } from './events.ts'
@@ -26,7 +26,10 @@ function changeFriend(call: Call, account: P.Account.Account, friendId: number, 
   const friend = call.data.accounts.get(friendId)
   if (!friend) throw refuse.notFound('No such account')
   if (friend.id!.value === account.id!.value) throw refuse.usage('That is yourself')
-  if (relation(account, friend) !== before[change.is]) throw refuse.usage('Nothing of the kind is pending')
+  const present = relation(account, friend)
+  if (present !== before[change.is])
+    throw refuse.told((change.IsOfKind('Invited') && metAlready[present]) || 'This was settled meanwhile.')
+  if (change.IsOfKind('Invited') && !isInUse(call.data, friend)) throw refuse.told('This account is not active.')
   const joins = change.IsOfKind('Invited') || change.IsOfKind('Accepted')
   if (joins && hasBlocked(account, friendId)) throw refuse.told('You have blocked this account. Unblock it first.')
   if (joins && hasBlocked(friend, account.id!.value)) throw refuse.told('This account takes no invitations from you.')
@@ -43,6 +46,13 @@ const before: Record<ChangeName, Relation> = {
   Rejected: 'Receiver',
   Cancelled: 'Sender',
   Unfriended: 'friends',
+}
+
+/** Why there is nothing to ask. */
+const metAlready: Partial<Record<Relation, string>> = {
+  friends: 'You are friends already.',
+  Sender: 'You have asked this account already.',
+  Receiver: 'This account has asked you already: accept its request.',
 }
 
 const idOf = (account: P.Account.Account) => FriendId.AccountId(account.id!)
@@ -99,7 +109,7 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
   const known = findEmail(data, address)
 
   if (change.IsOfKind('Cancelled')) {
-    if (!isInvited) throw refuse.usage('This address is not invited')
+    if (!isInvited) throw refuse.told('This address is not invited any more.')
     const login = known && data.logins.get(known.id!.value)
     if (login) {
       const invitedBy = login.invitedBy?.filter(id => id !== accountId)
@@ -108,7 +118,7 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
     return changeSide(call, account, friendId, change)
   }
   if (!change.IsOfKind('Invited')) throw refuse.usage('An address can only be invited')
-  if (isInvited) throw refuse.usage('This address is invited already')
+  if (isInvited) throw refuse.told('You have invited this address already.')
   if (known && !known.state?.IsOfKind('Invited'))
     throw refuse.told('This address already belongs to somebody here. Look for them by name.')
   checkMailRate(call, address)

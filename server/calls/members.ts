@@ -4,6 +4,7 @@ import { announce, groupAudience } from '../audience.ts'
 import { latestFirst } from '../boundary.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
+import { isInUse } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { demand, demandToGrant, groupOfCall, hasJoined, hasOwner, permissionFor, permissionsOfRole } from '../rights.ts'
 import type { Call, Handlers } from './handler.ts'
@@ -32,7 +33,8 @@ export const memberCalls = {
     if (change.IsOfKind('Removed')) demand(group, accountId, permissionFor.removeMember)
     else {
       if (id.value !== accountId) throw refuse.unauthorized('Only the account itself can do this')
-      if (member.state !== ownSteps[change.is as keyof typeof ownSteps]) throw refuse.usage('Untimely')
+      if (member.state !== ownSteps[change.is as keyof typeof ownSteps])
+        throw refuse.told('This was settled meanwhile.')
     }
     if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
     member.state = MemberState.Active()
@@ -43,9 +45,10 @@ export const memberCalls = {
 function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P.Id.RoleId) {
   const { accountId } = call.caller()
   demand(group, accountId, permissionFor.invite)
-  if (group.members?.has(id)) throw refuse.usage('Already a member or invited')
+  if (group.members?.has(id)) throw refuse.told('This account is a member or invited already.')
   const account = call.data.accounts.get(id.value)
   if (!account) throw refuse.notFound('No such account')
+  if (!isInUse(call.data, account)) throw refuse.told('This account is not active.')
   if (hasBlocked(account, accountId, group.id!.value))
     throw refuse.told('This account takes no invitations from you or this group.')
 
