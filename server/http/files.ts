@@ -1,6 +1,7 @@
 import { createReadStream, readdirSync, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, sep } from 'node:path'
+import { pipeline } from 'node:stream'
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -49,9 +50,8 @@ export function folder(path: string) {
       'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
       'Content-Length': stats.size,
     })
-    createReadStream(file)
-      .on('error', () => response.destroy())
-      .pipe(response)
+    // Closes the file also when the receiver leaves in between.
+    pipeline(createReadStream(file), response, () => {})
     return true
   }
 }

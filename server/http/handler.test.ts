@@ -1,9 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
 import { httpHandler } from './handler.ts'
@@ -146,12 +146,23 @@ describe('files', () => {
     expect([status, headers.get('content-type')]).toEqual([200, type])
   })
 
-  test('the built page answers for every place in it, but not for a missing picture', async () => {
+  /** A server with a built page in the folder `page`, which is still empty. */
+  async function servePage() {
     const page = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
     const http = createServer(httpHandler(server.data, { page }))
+    onTestFinished(() => {
+      http.closeAllConnections()
+      http.close()
+      rmSync(page, { recursive: true })
+    })
     await new Promise<void>(listening => http.listen(0, '127.0.0.1', listening))
+    return { page, address: `http://127.0.0.1:${(http.address() as AddressInfo).port}` }
+  }
+
+  test('the built page answers for every place in it, but not for a missing picture', async () => {
+    const { page, address } = await servePage()
     const ask = async (path: string) => {
-      const response = await fetch(`http://127.0.0.1:${(http.address() as AddressInfo).port}${path}`)
+      const response = await fetch(address + path)
       return [response.status, response.headers.get('content-type'), await response.text()]
     }
     expect((await ask('/'))[2]).toContain('has not been built')
@@ -161,9 +172,21 @@ describe('files', () => {
     expect(await ask('/group/7/chat?from=mail')).toEqual([200, 'text/html; charset=utf-8', 'entry'])
     expect(await ask('/assets/page.js')).toEqual([200, 'text/javascript; charset=utf-8', 'script'])
     expect((await ask('/web/nothing.png'))[0]).toBe(404)
-    http.closeAllConnections()
-    http.close()
-    rmSync(page, { recursive: true })
+  })
+
+  const OPEN = '/proc/self/fd'
+  test.runIf(existsSync(OPEN))('a download that is broken off leaves no file open', async () => {
+    const { page, address } = await servePage()
+    const film = join(page, 'film.webp')
+    writeFileSync(film, Buffer.alloc(30_000_000))
+    const isOpen = () =>
+      readdirSync(OPEN).some(file => existsSync(join(OPEN, file)) && readlinkSync(join(OPEN, file)) === film)
+
+    const download = request(`${address}/film.webp`).on('error', () => {})
+    await new Promise(begun => download.once('response', begun).end())
+    expect(isOpen()).toBe(true)
+    download.destroy()
+    await vi.waitFor(() => expect(isOpen()).toBe(false))
   })
 })
 
