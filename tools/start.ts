@@ -1,11 +1,11 @@
 /** `npm start`: the local server, and the product in a window of its own that speaks to it. */
 import { existsSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { NoWindows } from '#app/platform/platform.ts'
 import { INSTALLED, reportStart } from '#app/updates/launched.ts'
 import { PASSWORD } from '#server/seed/story/people.ts'
-import { startServer } from '#server/start.ts'
+import { isDamaged } from '#server/data/damage.ts'
 
 const HOME = join(import.meta.dirname, '..')
 const FOLDER = join(INSTALLED, 'data')
@@ -53,6 +53,13 @@ function leaveToRunning(): never {
   console.log('The program runs already: its window comes forward.')
   process.exit()
 }
+
+// Reading the store takes about as long as loading the server.
+const [{ startServer }, damaged] = await Promise.all([import('#server/start.ts'), isDamaged(options.data)])
+if (damaged)
+  giveUp(
+    `The server’s data is damaged and can’t be read. Move this folder away, and the next start makes a new one:\n${resolve(options.data)}`,
+  )
 
 const server = await startServer({ ...options, log: console.log }).catch(async error => {
   if (error.code !== 'EADDRINUSE') return giveUp(error.stack)
