@@ -108,8 +108,8 @@ test('a session that is not resumed at first can be had again, with all that was
   await message(page, 'Are you there?').waitFor()
 }, 40_000)
 
-test('who waits long enough gets in on the slowest line', async () => {
-  relay.faults.delay.toPage = 7000
+test('who waits long enough gets in when the server takes its time', async () => {
+  site.server.faults.reply = call => (call === 'AggregateBoot' ? { delay: 7000 } : undefined)
   const { page } = await site.openAs('Ada', '/friends', { baseURL: relay.address })
   await notice(page, 'Something went wrong').waitFor()
   await notice(page, '').waitFor({ state: 'detached' })
