@@ -28,6 +28,9 @@ function playSound() {
   }
 }
 
+/** A list with fewer notifications is fetched further. */
+const SHORT_LIST = 20
+
 /** What happened while the user was elsewhere. */
 export const useNotificationStore = defineStore('notification', () => {
   /** By the account's id, then by the notification's. */
@@ -35,7 +38,8 @@ export const useNotificationStore = defineStore('notification', () => {
   const accountNotificationAggregators = reactive(new Map()) as Map<number, NotificationAggregator>
   /** By the account's id, then by the group's. */
   const groupNotificationAggregators = new NestedMap<number, number, NotificationAggregator>({ reactive: true })
-  const requestedAccounts = new Set<number>()
+  /** How many of an account's latest are held; all of them at `Infinity`. */
+  const fetched = new Map<number, number>()
   const loadingNotifications = ref(false)
   const viewAllNotifications = ref(false)
 
@@ -88,14 +92,14 @@ export const useNotificationStore = defineStore('notification', () => {
   function getNotification(id: AnyId, accountId: AnyId | null = activeId()): NotificationItem | null {
     return accountId === null ? null : notifications.get(idValue(accountId), idValue(id))
   }
-  /** What the active account was told, read or not. */
-  function told(test: (kind: P.Notification.NotificationKind) => boolean) {
-    const id = activeId()
+  /** What an account was told, read or not. */
+  function told(test: (kind: P.Notification.NotificationKind) => boolean, id = activeId()) {
     return id === null ? [] : [...notifications.getSubMap(id, true).values()].filter(({ kind }) => test(kind))
   }
-  const getNotificationsForGroup = (groupId: AnyId): NotificationItem[] =>
-    told(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value === idValue(groupId))
-  const myNotifications = computed<NotificationItem[]>(() => told(kind => kind.is === 'AccountEvent'))
+  const getNotificationsForGroup = (groupId: AnyId, accountId = activeId()): NotificationItem[] =>
+    told(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value === idValue(groupId), accountId)
+  const getNotificationsForAccount = (accountId = activeId()) => told(kind => kind.is === 'AccountEvent', accountId)
+  const myNotifications = computed<NotificationItem[]>(() => getNotificationsForAccount())
 
   function markAsReadLocally(accountId: AnyId, id: AnyId) {
     const item = getNotification(id, accountId)
@@ -122,18 +126,28 @@ export const useNotificationStore = defineStore('notification', () => {
   const request = (boundary: P.Data.Boundary) =>
     P.NotificationGetNotifications(new P.Notification.GetNotificationsInput({ boundary, requester: getRequester() }))
   const requestList = singleFlight(async (accountId: number) => {
+    const held = fetched.get(accountId) ?? 0
+    const wanted = held * 4 || 100
     loadingNotifications.value = true
     try {
-      const { values } = await request(BoundaryBuilder.Last(100))
-      setAll(values, record => setNotification(accountId, record, false))
-      requestedAccounts.add(accountId)
+      const { values } = await request(BoundaryBuilder.Last(wanted))
+      const older = values.slice(0, Math.max(0, values.length - held))
+      setAll(older, record => setNotification(accountId, record, false))
+      fetched.set(accountId, values.length < wanted ? Infinity : wanted)
     } finally {
       loadingNotifications.value = false
     }
   })
-  /** Once for each account. */
-  async function requestAllNotifications(accountId: AnyId): Promise<void> {
-    if (!requestedAccounts.has(idValue(accountId))) await requestList(idValue(accountId))
+  /**
+   * Fetches the latest, once for each account, and then more until the list about the account or the group is long
+   * enough: a busy group may fill the first hundred by itself.
+   */
+  async function requestAllNotifications(account: AnyId, groupId: AnyId | null = null): Promise<void> {
+    const accountId = idValue(account)
+    const list = () =>
+      groupId === null ? getNotificationsForAccount(accountId) : getNotificationsForGroup(groupId, accountId)
+    const isShort = () => accountId === activeId() && list().length < SHORT_LIST
+    while (!fetched.has(accountId) || (fetched.get(accountId) !== Infinity && isShort())) await requestList(accountId)
   }
   async function requestNotification(accountId: AnyId, id: AnyId): Promise<NotificationItem> {
     const { values } = await request(BoundaryBuilder.At(id))
@@ -142,7 +156,7 @@ export const useNotificationStore = defineStore('notification', () => {
   }
 
   function $reset() {
-    for (const held of [notifications, accountNotificationAggregators, groupNotificationAggregators, requestedAccounts])
+    for (const held of [notifications, accountNotificationAggregators, groupNotificationAggregators, fetched])
       held.clear()
     viewAllNotifications.value = false
   }

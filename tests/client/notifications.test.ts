@@ -10,6 +10,7 @@ import { useRouteStore } from '#client/stores/route.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
+import { write } from './people.ts'
 
 let server: TestServer
 let elsewhere: Person
@@ -88,4 +89,26 @@ test('pinned groups are favourites in the dock, and stay there as ordinary ones'
   await vi.waitFor(() => expect(docked()).toEqual([me, [id, false]]))
   expect(dock.removeDockedItem(DockItemType.Group, id)).toBe(true)
   expect(docked()).toEqual([me])
+})
+
+test('a busy group hides nothing that is about the account itself', async () => {
+  const notifications = useNotificationStore()
+  const me = useAccountStore().activeAccountId!
+  const own = notifications.myNotifications.map(({ id }) => id)
+  const lea = await server.newPerson('Lea')
+  const roles = new P.Group.Roles([
+    [new P.Id.RoleId(0), new P.Group.Role({ permissions: P.Permission.GroupPermissions.All() })],
+  ])
+  const profile = new P.Group.Profile({ name: new P.Common.Name('Busy') })
+  const change = P.Group.GroupChange.Create(new P.Group.Group({ profile, roles }))
+  const { groupId } = await lea.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
+  const member = new P.Group.Member({ roleId: new P.Id.RoleId(0) })
+  await lea.changeMember(groupId, elsewhere, P.Group.MemberChange.Invited(member))
+  await elsewhere.changeMember(groupId, elsewhere, P.Group.MemberChange.Accepted())
+  await Promise.all(Array.from({ length: 110 }, (_, i) => write(lea, groupId!.value, `Message ${i}`)))
+
+  notifications.$reset()
+  await notifications.requestAllNotifications(me)
+  expect(notifications.myNotifications.map(({ id }) => id)).toEqual(own)
+  expect(notifications.getNotificationsForGroup(groupId!)).toHaveLength(111)
 })
