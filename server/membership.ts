@@ -1,6 +1,7 @@
 import * as P from '#protocol'
 import { accountEvent } from './calls/events.ts'
 import type { Call } from './calls/handler.ts'
+import { notify } from './notify.ts'
 
 const { AccountChange, GroupsChange, GroupsEvent, NotificationPreferences } = P.Account
 
@@ -27,6 +28,7 @@ function changeGroups(
   call.data.accounts.put(accountId, account)
   const event = accountEvent(call, accountId, AccountChange.Groups(new GroupsEvent(groupId, change)))
   call.tell([accountId], P.Aggregate.BootEvent.Account(event))
+  notify(call, [accountId], P.Notification.NotificationKind.AccountEvent(event))
 }
 
 /** Without these no message would ever notify a new member. */

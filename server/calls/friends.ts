@@ -74,8 +74,7 @@ function changeFriendship(
   const event = changeSide(call, account, idOf(friend), change, account.id)
   const mirror = changeSide(call, friend, idOf(account), mirrored, account.id)
   const kind = P.Notification.NotificationKind.AccountEvent(mirror)
-  if (change.IsOfKind('Invited')) notify(call, [friend.id!.value], kind, P.Account.NotificationLevel.App())
-  if (change.IsOfKind('Accepted')) notify(call, [friend.id!.value], kind)
+  notify(call, [friend.id!.value], kind, change.IsOfKind('Invited') ? P.Account.NotificationLevel.App() : undefined)
   return event
 }
 

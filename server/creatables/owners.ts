@@ -45,14 +45,16 @@ export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, 
   owner.Match({
     AccountId({ value: id }) {
       const change = new AccountChange(AccountChange.TorvelKind[name], value)
-      call.tell([id], P.Aggregate.BootEvent.Account(accountEvent(call, id, change)))
+      const event = accountEvent(call, id, change)
+      call.tell([id], P.Aggregate.BootEvent.Account(event))
+      notify(call, [id], P.Notification.NotificationKind.AccountEvent(event))
     },
     GroupId({ value: id }) {
       const event = groupEvent(call, id, new GroupChange(GroupChange.TorvelKind[name], value))
       const group = call.data.groups.get(id)!
       const audience = groupAudience(group).filter(member => !permission || may(group, member, permission))
       call.tell(audience, P.Aggregate.BootEvent.Group(event))
-      if (name === 'Creatable') notify(call, audience, P.Notification.NotificationKind.GroupEvent(event))
+      notify(call, audience, P.Notification.NotificationKind.GroupEvent(event))
     },
   })
 }
