@@ -41,7 +41,7 @@ beforeAll(async () => {
   const { frameTree } = await session.send('Page.getFrameTree')
   const shellSession = session as unknown as Session
   for (const script of [menuScript(shellSession), shortcutsScript])
-    await addPageScript(shellSession, frameTree.frame.id, script)
+    await addPageScript(shellSession, { frameId: frameTree.frame.id, origin: ORIGIN }, script)
 }, 30_000)
 
 afterAll(async () => {

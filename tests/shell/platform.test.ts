@@ -106,6 +106,37 @@ it('lets a page make the requests of its bridge, and its frames none', async () 
   await window.destroy()
 })
 
+it('leads the window back when a frame of another site takes it over, and offers that document nothing', async () => {
+  const { window, page } = await open({ bridges: { helper: { secret: () => 'secret' } } })
+  const told: string[] = []
+  const taken = `<script>
+    const names = Object.getOwnPropertyNames(globalThis).filter(name => /^helper$|^__shell/.test(name))
+    navigator.sendBeacon(origin + '/told', names.join() || 'nothing')
+  </script>`
+  const frame = `<body onclick="top.location = window.URL.createObjectURL(new Blob([taken.innerHTML], { type: 'text/html' }))">
+    <template id="taken">${taken}</template>`
+  const server = createServer(async (request, response) => {
+    response.setHeader('Content-Type', 'text/html').end(frame)
+    if (request.url === '/told') for await (const text of request) told.push(String(text))
+  })
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  await page.evaluate(
+    port => {
+      const frame = document.createElement('iframe')
+      frame.id = 'foreign'
+      frame.src = `http://127.0.0.1:${port}/`
+      document.body.append(frame)
+    },
+    (server.address() as AddressInfo).port,
+  )
+  await page.frameLocator('#foreign').locator('body').click()
+  await vi.waitFor(() => expect(told).toEqual(['nothing']), SOON)
+  await vi.waitFor(async () => expect(await page.evaluate('globalThis.helper?.secret()')).toBe('secret'), SOON)
+  expect([page.url(), window.address]).toEqual([`${ORIGIN}/a/path`, `${ORIGIN}/a/path`])
+  server.close()
+  await window.destroy()
+})
+
 it('tells where links lead that would leave the window, and stays', async () => {
   const { window, page } = await open()
   const links: string[] = []

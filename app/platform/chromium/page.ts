@@ -18,7 +18,10 @@ export async function preparePage(
 ) {
   const report = (address: string) => window.emit('link', address)
   const isWithin = (origin: string, address: string) => address.startsWith(`${origin}/`)
-  const isAtHome = (address: string) => address === url || isWithin(new URL(url).origin, address)
+  const home = { frameId, origin: new URL(url).origin }
+  const isAtHome = (address: string) => address === url || isWithin(home.origin, address)
+
+  let hasArrived = false
 
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
@@ -32,7 +35,13 @@ export async function preparePage(
     }
   })
   page.on('Page.frameNavigated', ({ frame }) => {
-    if (frame.id === frameId) window.address = frame.url
+    if (frame.id !== frameId) return
+    const isHome = frame.securityOrigin === home.origin
+    if (isHome) window.address = frame.url
+    // A frame of another site can put a document of its own in the page's place, without a request that could be stopped.
+    else if (hasArrived && !isAtHome(frame.unreachableUrl ?? ''))
+      void page.send('Page.navigate', { url: window.address }).catch(() => {})
+    hasArrived ||= isHome
   })
   page.on('Page.navigatedWithinDocument', frame => {
     if (frame.frameId === frameId) window.address = frame.url
@@ -44,7 +53,7 @@ export async function preparePage(
     patterns: [{ urlPattern: `${platform.pages.origin}/*` }, { urlPattern: '*', resourceType: 'Document' }],
   })
   for (const script of [bridge(bridges), links(report), menuScript(page), shortcutsScript])
-    await addPageScript(page, frameId, script)
+    await addPageScript(page, home, script)
   // A hidden page would get no frames to start with.
   if (hidden) await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
   await page.send('Runtime.runIfWaitingForDebugger')

@@ -16,11 +16,11 @@ export interface PageScript<Data = any> {
 }
 
 /** Runs in the page. The binding's name is taken over for the answers. */
-function connect(name: string, run: (ask: Ask, data: unknown) => void, data: unknown) {
+function connect(name: string, origin: string, run: (ask: Ask, data: unknown) => void, data: unknown) {
   const page = globalThis as Record<string, any>
   const send = page[name] as (text: string) => void
   delete page[name]
-  if (top !== self) return
+  if (top !== self || self.origin !== origin) return
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   let lastId = 0
   Object.defineProperty(page, name, {
@@ -42,14 +42,20 @@ function connect(name: string, run: (ask: Ask, data: unknown) => void, data: unk
 
 let lastScript = 0
 
-/** Has to be called while the page waits for its first document. `frameId` is the page's outermost frame. */
-export async function addPageScript(page: Session, frameId: string, script: PageScript) {
+/** The documents that a window is for: those of one origin, in its outermost frame. */
+export interface Home {
+  frameId: string
+  origin: string
+}
+
+/** Has to be called while the page waits for its first document. No document but those of its home gets the script or an answer. */
+export async function addPageScript(page: Session, { frameId, origin }: Home, script: PageScript) {
   const name = `__shell${++lastScript}`
   const world = script.shared ? undefined : 'shell'
   const contexts = new Set<number>()
   page.on('Runtime.executionContextCreated', ({ context }) => {
     const isOurs = script.shared ? context.auxData.isDefault : context.name === world
-    if (isOurs && context.auxData.frameId === frameId) contexts.add(context.id)
+    if (isOurs && context.auxData.frameId === frameId && context.origin === origin) contexts.add(context.id)
   })
   page.on('Runtime.executionContextDestroyed', ({ executionContextId }) => contexts.delete(executionContextId))
 
@@ -80,7 +86,7 @@ export async function addPageScript(page: Session, frameId: string, script: Page
     const __name = value => value
     const uses = { ${Object.entries(script.uses ?? {}).map(([use, text]) => `${use}: ${text}`)} }
     const run = { ${asMethod(script.run)} }.run
-    ;(${connect})(${JSON.stringify(name)}, (ask, data) => run(ask, data, uses), ${JSON.stringify(script.data)})
+    ;(${connect})(${JSON.stringify(name)}, ${JSON.stringify(origin)}, (ask, data) => run(ask, data, uses), ${JSON.stringify(script.data)})
   }`
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source, ...(world && { worldName: world }) })
 }
