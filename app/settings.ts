@@ -8,9 +8,9 @@ const HOME = join(import.meta.dirname, '..')
 const SETTINGS = {
   /** The product's web host. */
   webHost: ['MIREVO_WEB_HOST', 'app.mirevo.example'],
-  /** Hosts that the page asks for stored files and for moving pictures; left out, the page knows its own. */
-  assetHost: ['MIREVO_ASSET_HOST', ''],
-  gifHost: ['MIREVO_GIF_HOST', ''],
+  /** Hosts that the page asks for stored files and for moving pictures. */
+  assetHost: ['MIREVO_ASSET_HOST', 'assets.mirevo.example'],
+  gifHost: ['MIREVO_GIF_HOST', 'gifs.mirevo.example'],
   /** Says how the service is, by web host. */
   statusAddress: ['MIREVO_STATUS_ADDRESS', 'https://status.mirevo.example/statuses.json'],
   /** Where new versions are announced, and the key that must have signed them. */

@@ -1,5 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { isLoopback } from '../tools/contentPolicy.ts'
+import { pagePolicy } from './headers.ts'
 import { callRunning, openPlatform } from './platform/index.ts'
 import { openKeyStore } from './secrets.ts'
 import { readSettings, type Settings } from './settings.ts'
@@ -10,7 +12,6 @@ import { startUpdates } from './updates/updates.ts'
 const HOME = join(import.meta.dirname, '..')
 /** No server answers here: the page has an origin of its own, so that its paths and its storage are stable. */
 const ORIGIN = 'https://app.mirevo.localhost'
-const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
 const profileIn = (folder: string) => join(folder, 'profile')
 
@@ -30,6 +31,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
   const platform = await openPlatform({
     pages: {
       origin: ORIGIN,
+      policy: pagePolicy(settings),
       folders: [
         writePageSettings(folder, settings),
         ...(isServed ? [] : [page]),
@@ -39,7 +41,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
     },
     profile: profileIn(folder),
     icon: join(HOME, 'public/icons/256.png'),
-    localHosts: [webHost, assetHost, gifHost].filter(host => LOOPBACK.test(host)),
+    localHosts: [webHost, assetHost, gifHost].filter(isLoopback),
     program: program || undefined,
   })
   if (!platform) return null
@@ -74,7 +76,6 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
 function writePageSettings(folder: string, { webHost, assetHost, gifHost }: Settings) {
   const beside = join(folder, 'page')
   mkdirSync(beside, { recursive: true })
-  const hosts = { webHost, ...(assetHost && { assetHost }), ...(gifHost && { gifHost }) }
-  writeFileSync(join(beside, 'settings.json'), JSON.stringify({ ...hosts, secure: false }))
+  writeFileSync(join(beside, 'settings.json'), JSON.stringify({ webHost, assetHost, gifHost, secure: false }))
   return beside
 }

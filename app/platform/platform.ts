@@ -61,8 +61,11 @@ export interface HeaderRules {
 }
 
 export interface PlatformOptions {
-  /** Pages of our own origin come from the first folder that has the file; unknown paths get the entry document. */
-  pages: { origin: string; folders: string[] }
+  /**
+   * Pages of our own origin come from the first folder that has the file; unknown paths get the entry document.
+   * `policy` says what they may load and do, as the header `Content-Security-Policy`.
+   */
+  pages: { origin: string; folders: string[]; policy: string }
   /** The engine's program; left out, it is looked for. */
   program?: string
   /** Where the engine keeps the page's data. */

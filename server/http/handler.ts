@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
+import { contentPolicy } from '../../tools/contentPolicy.ts'
 import type { Data } from '../data/data.ts'
 import { folder } from './files.ts'
 import { mailPage, mailsTo } from './mail.ts'
@@ -37,6 +38,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
       return reply('application/json', JSON.stringify(statuses(request)))
     }
     if (MEDIA.test(path)) response.setHeader('Access-Control-Allow-Origin', '*')
+    else response.setHeader('Content-Security-Policy', pagePolicy(request))
     const uuid = UPLOADED.exec(path)?.[1]
     const picture = uuid && data.pictures.get(uuid)
     if (picture) {
@@ -71,6 +73,10 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
 /** Tells a page opened in a plain browser that its server is this one. */
 function pageSettings({ headers: { host } }: IncomingMessage) {
   return { webHost: host, assetHost: host, gifHost: host, secure: false }
+}
+
+function pagePolicy({ headers: { host = 'localhost' } }: IncomingMessage) {
+  return contentPolicy({ webHosts: [host], assetHost: host, gifHost: host })
 }
 
 /** What the status banner reads: one entry for each name that this server is called by. */

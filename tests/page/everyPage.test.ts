@@ -33,3 +33,21 @@ test.each([
   },
   300_000,
 )
+
+test('no script but the page’s own runs, and nothing leaves for a foreign host', async () => {
+  const page = await site.open('/signIn')
+  const outcome = await page.evaluate(
+    async foreign => {
+      const script = document.createElement('script')
+      script.textContent = 'document.title = "Taken over"'
+      document.body.append(script)
+      const left = await fetch(foreign).then(
+        () => 'left',
+        () => 'stayed',
+      )
+      return [document.title, left]
+    },
+    site.server.address.replace('127.0.0.1', 'localhost'),
+  )
+  expect(outcome).toEqual([expect.not.stringContaining('Taken'), 'stayed'])
+})

@@ -15,7 +15,7 @@ it('shows an error as it is, until its button is pressed', { timeout: 30_000 }, 
   writeFileSync(program, `#!/bin/sh\nexec '${findChromium()}' --remote-debugging-port=0 "$@"\n`)
   chmodSync(program, 0o755)
   const profile = join(folder, 'profile')
-  const pages = { origin: 'https://app.test.localhost', folders: [] }
+  const pages = { origin: 'https://app.test.localhost', folders: [], policy: "script-src 'self'" }
   const platform = (await openPlatform({ pages, profile, program, icon: '', localHosts: [] }))!
   onTestFinished(async () => {
     await platform.quit()

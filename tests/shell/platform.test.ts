@@ -22,7 +22,7 @@ const ORIGIN = 'https://app.test.localhost'
 const SOON = { timeout: 10_000, interval: 20 }
 const folder = mkdtempSync(join(tmpdir(), 'platform-'))
 const options: PlatformOptions = {
-  pages: { origin: ORIGIN, folders: [join(folder, 'pages')] },
+  pages: { origin: ORIGIN, folders: [join(folder, 'pages')], policy: "object-src 'none'" },
   program: join(folder, 'browser'),
   profile: join(folder, 'profile'),
   icon: join(import.meta.dirname, '../../public/icons/32.png'),
@@ -120,15 +120,8 @@ it('leads the window back when a frame of another site takes it over, and offers
     if (request.url === '/told') for await (const text of request) told.push(String(text))
   })
   await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
-  await page.evaluate(
-    port => {
-      const frame = document.createElement('iframe')
-      frame.id = 'foreign'
-      frame.src = `http://127.0.0.1:${port}/`
-      document.body.append(frame)
-    },
-    (server.address() as AddressInfo).port,
-  )
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+  await page.evaluate(`document.body.insertAdjacentHTML('beforeend', '<iframe id="foreign" src="${address}">')`)
   await page.frameLocator('#foreign').locator('body').click()
   await vi.waitFor(() => expect(told).toEqual(['nothing']), SOON)
   await vi.waitFor(async () => expect(await page.evaluate('globalThis.helper?.secret()')).toBe('secret'), SOON)

@@ -69,7 +69,7 @@ test(
     expect(await Promise.all(['localhost', 'www.localhost', 'staging.localhost'].map(ask))).toEqual([own, own, own])
     expect(new Set(host.seen.splice(0))).toEqual(new Set([`https://${name}`]))
     expect(await Promise.all(['127.0.0.1', 'other.localhost'].map(ask))).toEqual(['refused', 'refused'])
-    expect(new Set(host.seen)).toEqual(new Set(['https://app.mirevo.localhost']))
+    expect(host.seen).toEqual([])
 
     await page.click('a')
     await page.evaluate(`open('file:///etc/passwd')`)

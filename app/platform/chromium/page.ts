@@ -22,7 +22,6 @@ export async function preparePage(
   const isAtHome = (address: string) => address === url || isWithin(home.origin, address)
 
   let hasArrived = false
-
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
     const isWindows = resourceType === 'Document' && paused.frameId === frameId
@@ -44,7 +43,7 @@ export async function preparePage(
     hasArrived ||= isHome
   })
   page.on('Page.navigatedWithinDocument', frame => {
-    if (frame.frameId === frameId) window.address = frame.url
+    if (frame.frameId === frameId && isAtHome(frame.url)) window.address = frame.url
   })
 
   await page.send('Runtime.enable')

@@ -56,6 +56,7 @@ export async function answerPage(
     responseHeaders: found && [
       { name: 'Content-Type', value: `${found.type}${/^text|json/.test(found.type) ? '; charset=utf-8' : ''}` },
       { name: 'Cache-Control', value: 'no-store' },
+      { name: 'Content-Security-Policy', value: pages.policy },
     ],
     body: found?.body.toString('base64'),
   })

@@ -4,6 +4,7 @@ export const config = {
   UseErrorReporting: false,
   /** Records sessions with a service. */
   UseSessionReplay: false,
+  /** The page's content policy has to name the hosts of these. */
   errorReportingAddress: '',
   sessionReplayAddress: '',
   sessionReplayApp: '',

@@ -1,0 +1,1 @@
+globalThis.bridgeAtStart = Object.keys(shellBridge).sort()
