@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { ref } from 'vue'
 import * as P from '#protocol'
 import { getImageType, type ImageSize, UPLOAD_SIZE } from '../images.ts'
 import type { Account } from '../model/account/account.ts'
@@ -27,6 +28,9 @@ function withUploadSize(sizes: readonly ImageSize[]) {
 
 export const useAssetStore = defineStore('asset', () => {
   const { map: assets, ops } = entityStore('Asset', { check: assertIsQualifiedAsset, model: Asset, create: 'store' })
+
+  /** How many files are on their way. */
+  const uploading = ref(0)
 
   /** Without an id only a new asset can be meant. */
   async function changeAsset(id: AnyId | null, change: P.Asset.AssetChange): Promise<P.Asset.AssetChange> {
@@ -59,17 +63,20 @@ export const useAssetStore = defineStore('asset', () => {
     const { id, uuid } = change.value
     if (!id || !uuid)
       throw new LocatedError('assets/uploadAsset', 'Created asset is missing expected identification data.')
+    uploading.value++
     try {
       await new AssetUploader(requester, id, file, { compress }).upload()
     } catch (error) {
       console.error(`Asset upload error: ${error instanceof Error ? error.message : describeError(error)}`)
       throw error
+    } finally {
+      uploading.value--
     }
     return ops.setAsset(change.value)
   }
 
   const $reset = () => assets.clear()
-  return { assets, ...ops, changeAsset, requestAssets, requestMyAssets, uploadAsset, $reset }
+  return { assets, uploading, ...ops, changeAsset, requestAssets, requestMyAssets, uploadAsset, $reset }
 })
 
 resetAt('newSession', useAssetStore)

@@ -40,7 +40,7 @@ export async function startHost() {
 }
 
 /** The installed program as a person starts it, with the tests' page and a browser that tests can look into. */
-export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv) {
+export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv, program = [PROGRAM]) {
   const bin = join(folder, 'bin')
   mkdirSync(bin, { recursive: true })
   const command = (name: string, line: string) => {
@@ -54,7 +54,7 @@ export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv)
   const portFile = join(profile, 'DevToolsActivePort')
   rmSync(portFile, { force: true })
 
-  const child = spawn(process.execPath, ['--import', 'tsx', PROGRAM], {
+  const child = spawn(process.execPath, ['--import', 'tsx', ...program], {
     stdio: ['ignore', 'pipe', 'pipe'],
     env: {
       ...process.env,
@@ -73,6 +73,7 @@ export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv)
   return {
     child,
     ended,
+    said: () => said,
     /** The addresses that left for the system's browser. */
     opened: () => readFileSync(opened, 'utf8').trim().split('\n'),
     /** What is remembered of the main window. */

@@ -8,7 +8,10 @@ export interface TextFieldProps extends FieldLook {
   required?: boolean
   /** When the text is handed over: as it is on every input, or when it is done. */
   updateOn?: 'change' | 'input'
-  /** The text was handed over and could not be saved: it is handed over again when the field is left or confirmed. */
+  /**
+   * The text was handed over and could not be saved: it is handed over again when the field is left or confirmed.
+   * Only fields that save themselves say so; without it, what was typed is lost with the page.
+   */
   unsaved?: boolean
   validate?: (text: string) => boolean
   placeholder?: string

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { mount } from '#ui/testing.ts'
 import TextArea from './TextArea.vue'
 import TextInput from './TextInput.vue'
+import { hasUnsavedText } from './unsavedTexts.ts'
 
 /** A field whose owner keeps what it is told. */
 async function open(field: typeof TextInput | typeof TextArea, props: Record<string, unknown> = {}) {
@@ -107,4 +108,19 @@ test('a password can be read for a moment', async () => {
     await nextTick()
     expect(box.type).toBe(type)
   }
+})
+
+test.each([
+  ['in a form is lost with the page', {}, [false, true, true]],
+  ['that saves itself is lost until it is left', { unsaved: false }, [false, true, false]],
+  ['that could not be saved is lost', { unsaved: true }, [true, true, true]],
+])('a text %s', async (_, props, expected) => {
+  const { act, write } = await open(TextInput, props)
+  const states = [hasUnsavedText()]
+  await write('Bo')
+  states.push(hasUnsavedText())
+  await act('change')
+  expect([...states, hasUnsavedText()]).toEqual(expected)
+  await write('', 'change')
+  expect(hasUnsavedText()).toBe(false)
 })

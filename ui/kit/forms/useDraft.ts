@@ -1,5 +1,6 @@
 import { nextTick, onBeforeUnmount, type Ref, ref, watch } from 'vue'
 import type { TextFieldProps } from './textField.ts'
+import { watchUnsavedText } from './unsavedTexts.ts'
 import { useFocusState } from './useFocusState.ts'
 
 interface Options {
@@ -20,6 +21,7 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
   const draft = ref(props.modelValue ?? '')
   const isRefused = ref(false)
   let isWriting = false
+  let isTouched = false
   let handedOver: string | undefined
 
   function handOver(text: string) {
@@ -32,6 +34,7 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
     draft.value = props.modelValue ?? ''
     isRefused.value = false
   }
+  watchUnsavedText(() => draft.value !== '' && (isWriting || (props.unsaved ?? isTouched)))
   function retry() {
     if (props.unsaved) handOver(tidy(draft.value))
   }
@@ -55,7 +58,7 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
     listeners: {
       focus: onFocus,
       input() {
-        isWriting = true
+        isWriting = isTouched = true
         draft.value = el.value!.value
         if (props.updateOn === 'input') handOver(draft.value)
       },
