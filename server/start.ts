@@ -4,6 +4,7 @@ import { WebSocketServer } from 'ws'
 import { PING_SECONDS } from './calls/signIn.ts'
 import { openData } from './data/data.ts'
 import { httpHandler } from './http/handler.ts'
+import { isFromHere } from './http/sender.ts'
 import { Connection } from './socket/connection.ts'
 import { answer, endStream, type Parts } from './socket/dispatch.ts'
 import type { Faults } from './socket/faults.ts'
@@ -44,7 +45,8 @@ export async function startServer(options: ServerOptions) {
   const http = createServer(httpHandler(data, options))
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME })
   http.on('upgrade', (request, socket, head) => {
-    if (faults.refuseConnections || !/^\/torvel(\?|$)/.test(request.url ?? '')) return socket.destroy()
+    const isWanted = /^\/torvel(\?|$)/.test(request.url ?? '') && isFromHere(request)
+    if (faults.refuseConnections || !isWanted) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, client => {
       const connection = new Connection(client, socket)
       client.on('message', (bytes: Buffer, isBinary) => {

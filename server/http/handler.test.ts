@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
 import * as P from '#protocol'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
 import { httpHandler } from './handler.ts'
@@ -205,4 +206,30 @@ test('mail is shown as text, to nobody but this server’s own pages', async () 
 test('the status file has an entry for the host that was asked', async () => {
   const statuses = (await (await get('/statuses.json?cache-bust=1')).json()) as Record<string, { status: string }>
   expect(statuses[`127.0.0.1:${server.port}`]?.status).toBe('success')
+})
+
+test.each([
+  ['127.0.0.1:1', undefined, true],
+  ['localhost', 'http://127.0.0.1:5173', true],
+  ['[::1]:4760', 'https://app.mirevo.localhost', true],
+  ['mail.example', undefined, false],
+  ['localhost.example', undefined, false],
+  ['127.0.0.1', 'https://page.example', false],
+  ['127.0.0.1', 'https://localhost.example', false],
+  ['127.0.0.1', 'null', false],
+])('asked as %s by a page of %s: mail and the socket open: %s', async (host, origin, opens) => {
+  const headers = { Host: host, ...(origin && { Origin: origin }) }
+  const status = await new Promise(resolve =>
+    request({ port: server.port, host: '127.0.0.1', path: '/mail.json', headers }, response => {
+      response.resume()
+      resolve(response.statusCode)
+    }).end(),
+  )
+  expect(status).toBe(opens ? 200 : 403)
+  const socket = new WebSocket(`ws://127.0.0.1:${server.port}/torvel`, { headers })
+  const opened = await new Promise(resolve =>
+    socket.once('open', () => resolve(true)).once('error', () => resolve(false)),
+  )
+  socket.terminate()
+  expect(opened).toBe(opens)
 })

@@ -4,6 +4,7 @@ import { contentPolicy } from '../../tools/contentPolicy.ts'
 import type { Data } from '../data/data.ts'
 import { folder } from './files.ts'
 import { mailPage, mailsTo } from './mail.ts'
+import { isFromHere } from './sender.ts'
 import { sheet } from './sheet.ts'
 import { upload } from './upload.ts'
 
@@ -54,6 +55,8 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
 
   return async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('X-Content-Type-Options', 'nosniff')
+    if (!isFromHere(request))
+      return response.writeHead(403, { 'Content-Type': 'text/plain' }).end('This server answers only its own machine.')
     const address = `http://server${request.url}`
     try {
       if (!URL.canParse(address)) throw new URIError()

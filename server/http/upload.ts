@@ -19,7 +19,7 @@ class UploadError extends Error {
 
 /** `POST /asset`: the file of an asset that the caller has just created. Clients take 201 alone for a success. */
 export async function upload(data: Data, request: IncomingMessage, response: ServerResponse) {
-  // Who asks is told by the headers and by no cookie, so any page may send them.
+  // Who asks is told by the headers and by no cookie, so any page of this machine may send them.
   response.setHeader('Access-Control-Allow-Origin', '*')
   if (request.method === 'OPTIONS') {
     response.setHeader('Access-Control-Allow-Methods', 'POST')
