@@ -97,6 +97,23 @@ test('a one-time code works once, and a password after it was changed', async ()
   expect((await signIn('new one')).identity!.accountId).toEqual(ann.accountId)
 })
 
+test('a few wrong passwords a minute end the tries for one address, however many come at once', async () => {
+  const [dan, eve] = await Promise.all([server.newPerson('Dan'), server.newPerson('Eve')])
+  const signIn = (address: string, password: string) =>
+    dan.client.call('AccountSignIn', signInInput(address, Password(digestOf(password))))
+  await Promise.all(Array.from({ length: 10 }, () => signIn(dan.address, PASSWORD)))
+  for (const address of [dan.address, 'nobody@example.org']) {
+    const flood = await Promise.allSettled(Array.from({ length: 50 }, () => signIn(address, 'guessed')))
+    const sentences = flood.map(tried => (tried.status === 'rejected' ? String(tried.reason.value.value) : 'accepted'))
+    const checked = sentences.filter(sentence => sentence.includes('is wrong')).length
+    expect(checked).toBeGreaterThan(3)
+    expect(checked).toBeLessThan(8)
+    expect(sentences.filter(sentence => sentence.startsWith('Too many'))).toHaveLength(50 - checked)
+  }
+  await expect(signIn(dan.address, PASSWORD)).rejects.toEqual(wrong)
+  await signIn(eve.address, PASSWORD)
+})
+
 test('signing out ends the credentials and their events, and asking twice is no error', async () => {
   const bob = await server.newPerson('Bob')
   const elsewhere = await Person.signIn(await server.connect(), bob.address)

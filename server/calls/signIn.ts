@@ -4,6 +4,8 @@ import { addAccount, addEmail, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
 import { checkName, checkTexts } from '../texts.ts'
+import { inTurn } from '../turns.ts'
+import { checkTries, countWrong } from '../wrongPasswords.ts'
 import { tellProfile } from './accounts.ts'
 import { meetFriends } from './friends.ts'
 import type { Call, CallName, Handlers, Input } from './handler.ts'
@@ -22,9 +24,17 @@ const refused = () => refuse.told('The e-mail address, password or code is wrong
 export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
   async AccountSignIn({ emailAddress, signInKind }, data) {
     if (!signInKind?.IsOfKind('Password')) return
-    const emailId = data.addresses.get(normalAddress(emailAddress?.value))
-    const known = emailId && data.logins.get(emailId)?.password
-    signInKind.value = new P.Auth.Password(await slowHash(signInKind.value.value, known || undefined))
+    const address = checkAddress(emailAddress?.value)
+    const emailId = data.addresses.get(address)
+    const known = (emailId && data.logins.get(emailId)?.password) || undefined
+    const digest = signInKind.value.value
+    const hash = await inTurn(async () => {
+      checkTries(data, address)
+      const tried = await slowHash(digest, known)
+      if (!same(tried, known)) countWrong(data, address)
+      return tried
+    })
+    signInKind.value = new P.Auth.Password(hash)
   },
   async AccountSignUp(input) {
     input.password = await hashed(input.password)
@@ -36,7 +46,7 @@ export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => 
 
 async function hashed(password?: P.Auth.Password) {
   if (!isDigest(password?.value)) throw refuse.usage('A password comes as the Base64 text of its SHA-256 digest')
-  return new P.Auth.Password(await slowHash(password!.value))
+  return new P.Auth.Password(await inTurn(() => slowHash(password!.value)))
 }
 
 export const signInCalls = {
