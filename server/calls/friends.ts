@@ -119,7 +119,9 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
   if (!change.IsOfKind('Invited')) throw refuse.usage('An address can only be invited')
   if (isInvited) throw refuse.told('You have invited this address already.')
   if (known && !known.state?.IsOfKind('Invited'))
-    throw refuse.told('This address already belongs to somebody here. Look for them by name.')
+    throw refuse.told(
+      'This address already belongs to somebody here. You find them by name once their account is active.',
+    )
   checkMailRate(call, address)
 
   const token = newToken()
