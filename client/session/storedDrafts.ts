@@ -22,14 +22,25 @@ const fromText = (text: string) =>
 /** The drafts as this page stored them, by name. */
 const written = new Map<string, string>()
 const readTexts = () => new Map<string, string>(JSON.parse(pageStorage.get(KEY) ?? '[]'))
+/** Those that this page found or stored. Whoever has signed in at another window meanwhile has drafts of their own. */
+const own = new Set<string>(namesFound())
+function namesFound() {
+  try {
+    return [...readTexts().keys()]
+  } catch {
+    return []
+  }
+}
 
 /** What was being written when the page went, or was loaded anew for its next version. */
 export function retrieveStoredDrafts(): Map<string, P.Display.Element> {
   try {
-    return new Map([...readTexts()].map(([name, text]) => [name, fromText(text)]))
+    const texts = [...readTexts()]
+    for (const [name] of texts) own.add(name)
+    return new Map(texts.map(([name, text]) => [name, fromText(text)]))
   } catch (error) {
     logError(error)
-    forgetStoredDrafts()
+    pageStorage.remove(KEY)
     return new Map()
   }
 }
@@ -40,6 +51,7 @@ export function storeDraft(name: string, draft: P.Display.Element | null) {
     if (draft) {
       written.set(name, toText(draft))
       texts.set(name, written.get(name)!)
+      own.add(name)
     } else if (!texts.delete(name)) return
     pageStorage.set(KEY, JSON.stringify([...texts]))
   } catch (error) {
@@ -53,4 +65,9 @@ export function storeChangedDrafts(drafts: Iterable<[string, unknown]>) {
     if (isChanged) storeDraft(name, draft)
   }
 }
-export const forgetStoredDrafts = () => pageStorage.remove(KEY)
+export function forgetStoredDrafts() {
+  const others = namesFound().filter(name => !own.has(name))
+  if (!others.length) return pageStorage.remove(KEY)
+  const texts = readTexts()
+  pageStorage.set(KEY, JSON.stringify(others.map(name => [name, texts.get(name)])))
+}
