@@ -73,8 +73,8 @@ const members = (steps: (newcomer: Person) => [who: Person, change: P.Group.Memb
 const profile = (change: P.Group.ProfileChange) => () => changeGroup(GroupChange.Profile(change), groupId)
 const role = (change: P.Group.RoleChange) => async () => {
   const create = RoleChange.Create(new P.Group.Role({ name: new Name('Guest') }))
-  const change1 = await changeGroup(GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(0), create)), groupId)
-  const { roleId } = change1.change!.value as P.Group.RoleEvent
+  const created = await changeGroup(GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(0), create)), groupId)
+  const { roleId } = created.change!.value as P.Group.RoleEvent
   await changeGroup(GroupChange.Role(new P.Group.RoleEvent(roleId, change)), groupId)
 }
 const message = (change?: P.Chat.MessageChange) => async () => {

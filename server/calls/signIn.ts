@@ -99,7 +99,9 @@ export const signInCalls = {
     })
     if (!right) throw refused()
     if (waits)
-      throw refuse.told('This account is not active yet. Open the link in our mail, or get another by a one time code.')
+      throw refuse.told(
+        'This account is not active yet. Open the link in our mail, or ask for a one time code to get a new link.',
+      )
     if (signInKind.IsOfKind('ActivateToken') && !activates)
       throw refuse.told('This account is active already. You can sign in.')
     if (signInKind.IsOfKind('OneTimeToken')) login.oneTimeToken = undefined
