@@ -18,12 +18,15 @@ for (let first = 0; first < CONNECTIONS; first += 20) {
 console.table({
   'groups of 10': await measure(10),
   'one group of 200': await measure(CONNECTIONS),
+  // Nothing to share a commit with: so every message was taken once.
+  'groups of 10, one call at a time': await measure(10, 1),
+  'one group of 200, one call at a time': await measure(CONNECTIONS, 1),
 })
 server.child.kill('SIGKILL')
 rmSync(folder, { recursive: true, force: true })
 process.exit()
 
-async function measure(groupSize: number) {
+async function measure(groupSize: number, atOnce = CONNECTIONS) {
   const writers: [Person, P.Id.GroupId][] = []
   for (let first = 0; first < CONNECTIONS; first += groupSize) {
     const members = people.slice(first, first + groupSize)
@@ -34,10 +37,10 @@ async function measure(groupSize: number) {
 
   const waits: number[] = []
   let received = 0
-  const end = performance.now() + SECONDS * 1000
+  const begin = performance.now()
   await Promise.all(
-    writers.map(async ([person, groupId]) => {
-      while (performance.now() < end) {
+    writers.slice(0, atOnce).map(async ([person, groupId]) => {
+      while (performance.now() < begin + SECONDS * 1000) {
         const start = performance.now()
         await write(person, groupId)
         waits.push(performance.now() - start)
@@ -45,11 +48,15 @@ async function measure(groupSize: number) {
       }
     }),
   )
+  // The last answers come later.
+  const seconds = (performance.now() - begin) / 1000
+  for (const { client } of people) received += client.events.splice(0).length
   waits.sort((a, b) => a - b)
   const wait = (part: number) => `${waits[Math.floor((waits.length - 1) * part)]!.toFixed(1)} ms`
   return {
-    'messages/s': Math.round(waits.length / SECONDS),
-    'events/s': Math.round(received / SECONDS),
+    'messages/s': Math.round(waits.length / seconds),
+    'as counted before': Math.round(waits.length / SECONDS),
+    'events/s': Math.round(received / seconds),
     'median wait': wait(0.5),
     '99 of 100 within': wait(0.99),
   }

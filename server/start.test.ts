@@ -39,6 +39,25 @@ test('who meet hear that the other is online, falls silent, leaves, and comes ba
   clearInterval(alive)
 })
 
+test('two who come back at the same time find each other online', async () => {
+  server = await startTestServer()
+  const ann = await server.newPerson('Ann')
+  const bob = await server.newPerson('Bob')
+  await invite(ann, bob)
+  server.dropConnections()
+  await vi.waitFor(() => expect([ann, bob].map(({ client }) => client.socket.readyState)).toEqual([3, 3]))
+
+  const clients = [await server.connect(), await server.connect()]
+  await Promise.all([ann, bob].map(({ requester }, at) => clients[at]!.call('AggregateBoot', requester)))
+  const found = clients.map((client, at) =>
+    client.event(event => {
+      if (event.IsOfKind('Baseline')) return event.value.online!.has([bob, ann][at]!.accountId)
+      return event.IsOfKind('Profile') && (event.value as P.Account.ProfileEvent).change!.IsOfKind('Online')
+    }),
+  )
+  expect(await Promise.all(found)).toEqual([true, true])
+})
+
 test('broken frames are answered or dropped, a far too long one ends its own connection alone', async () => {
   server = await startTestServer()
   const ann = await server.newPerson('Ann')
