@@ -79,6 +79,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     return result.value !== false
   }
 
+  /** Lets the page do what it does before it goes. */
+  async tellLeaving() {
+    await this.#parts.page.send('Runtime.evaluate', { expression: `dispatchEvent(new Event('pagehide'))` })
+  }
+
   async destroy() {
     await this.#parts.extension.call('windows.remove', this.id).catch(() => {})
   }
