@@ -1,11 +1,10 @@
 /** The installed program. `npm start` opens the same shell with a local server beside it. */
-import { NoWindows } from './platform/index.ts'
 import { userFolder } from './settings.ts'
 import { startShell } from './start.ts'
 import { reportStart } from './updates/launched.ts'
 
 const shell = await startShell(userFolder()).catch(error => {
-  console.error(error instanceof NoWindows ? error.message : error)
+  console.error(error.message)
   process.exit(1)
 })
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => shell?.quit())

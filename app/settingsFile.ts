@@ -1,5 +1,18 @@
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+
+/** A crash or a full disk while writing leaves the old file whole. */
+export function replaceFile(path: string, text: string) {
+  mkdirSync(dirname(path), { recursive: true })
+  const draft = `${path}.new`
+  try {
+    writeFileSync(draft, text)
+    renameSync(draft, path)
+  } catch (error) {
+    rmSync(draft, { force: true })
+    throw error
+  }
+}
 
 /** Holds what a person has set and what the shell remembers between runs, by key. */
 export class SettingsFile {
@@ -11,12 +24,7 @@ export class SettingsFile {
 
   /** Reads anew before it writes, so that what was edited meanwhile stays. */
   set(key: string, value: unknown) {
-    const text = JSON.stringify({ ...this.#read(), [key]: value }, null, 2)
-    mkdirSync(dirname(this.path), { recursive: true })
-    // A crash while writing leaves the old file whole.
-    const draft = `${this.path}.new`
-    writeFileSync(draft, `${text}\n`)
-    renameSync(draft, this.path)
+    replaceFile(this.path, `${JSON.stringify({ ...this.#read(), [key]: value }, null, 2)}\n`)
   }
 
   #read(): Record<string, unknown> {

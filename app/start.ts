@@ -1,11 +1,12 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { isLoopback } from '../tools/contentPolicy.ts'
+import { makeFolder } from './folder.ts'
 import { pagePolicy } from './headers.ts'
 import { callRunning, openPlatform } from './platform/index.ts'
 import { openKeyStore } from './secrets.ts'
 import { readSettings, type Settings } from './settings.ts'
-import { SettingsFile } from './settingsFile.ts'
+import { replaceFile, SettingsFile } from './settingsFile.ts'
 import { Shell } from './shell.ts'
 import { startUpdates } from './updates/updates.ts'
 
@@ -23,6 +24,7 @@ export const callRunningShell = (folder: string) => callRunning(profileIn(folder
  * Null when the program runs already: its window then comes forward.
  */
 export async function startShell(folder: string, given: Partial<Settings> = {}): Promise<Shell | null> {
+  makeFolder(folder)
   const file = new SettingsFile(join(folder, 'settings.json'))
   const settings = readSettings(file, given)
   const { webHost, assetHost, gifHost, page, program } = settings
@@ -75,7 +77,9 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
 /** The page reads them beside itself, as it does in a plain browser. */
 function writePageSettings(folder: string, { webHost, assetHost, gifHost }: Settings) {
   const beside = join(folder, 'page')
-  mkdirSync(beside, { recursive: true })
-  writeFileSync(join(beside, 'settings.json'), JSON.stringify({ webHost, assetHost, gifHost, secure: false }))
+  const path = join(beside, 'settings.json')
+  const text = JSON.stringify({ webHost, assetHost, gifHost, secure: false })
+  // Mostly they are there already, and a full disk is then no hindrance.
+  if (!existsSync(path) || readFileSync(path, 'utf8') !== text) replaceFile(path, text)
   return beside
 }

@@ -2,7 +2,7 @@
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
-import { NoWindows } from '#app/platform/platform.ts'
+import { makeFolder } from '#app/folder.ts'
 import { INSTALLED, reportStart } from '#app/updates/launched.ts'
 import { PASSWORD } from '#server/seed/story/people.ts'
 import { isDamaged } from '#server/data/damage.ts'
@@ -54,6 +54,11 @@ function leaveToRunning(): never {
   process.exit()
 }
 
+try {
+  makeFolder(options.data)
+} catch (error) {
+  giveUp(`${(error as Error).message} Choose another folder: npm start -- --data FOLDER`)
+}
 // Reading the store takes about as long as loading the server.
 const [{ startServer }, damaged] = await Promise.all([import('#server/start.ts'), isDamaged(options.data)])
 if (damaged)
@@ -62,7 +67,7 @@ if (damaged)
   )
 
 const server = await startServer({ ...options, log: console.log }).catch(async error => {
-  if (error.code !== 'EADDRINUSE') return giveUp(error.stack)
+  if (error.code !== 'EADDRINUSE') return giveUp(`The local server doesn't start: ${error.message}`)
   if (!options['no-window'] && (await (await import('#app/start.ts')).callRunningShell(SHELL))) return leaveToRunning()
   return giveUp(`Port ${options.port} is taken, perhaps by this program. Choose another: npm start -- --port NUMBER`)
 })
@@ -89,7 +94,7 @@ async function openWindow() {
     await server.close()
     return leaveToRunning()
   } catch (error) {
-    console.log(error instanceof NoWindows ? error.message : error)
+    console.log((error as Error).message)
     console.log(`No window opens. Open ${server.address} in a browser.`)
     return null
   }
