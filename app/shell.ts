@@ -1,6 +1,7 @@
 import { shellBridge } from './bridge.ts'
 import { headerRules } from './headers.ts'
 import { outsideAddress } from './outside.ts'
+import { placeWithin } from './platform/bounds.ts'
 import type { Platform, ShellWindow } from './platform/platform.ts'
 import type { Secrets } from './secrets.ts'
 import type { Settings } from './settings.ts'
@@ -48,7 +49,9 @@ export class Shell {
   async start() {
     const { platform } = this.parts
     platform.onActivate(() => this.comeForward())
-    await this.createSplashScreen().then(reportSight, error => console.error('There is no splash window:', error))
+    await this.createSplashScreen().then(reportSight, error =>
+      console.error('There is no splash window:', error.message),
+    )
     const opened = this.openMainWindow()
     this.#fallback = setTimeout(
       () => this.hideSplashScreen().catch(console.error).finally(this.#settle),
@@ -79,15 +82,15 @@ export class Shell {
 
   async createWindow() {
     const { platform, settings, file, secrets, pageAddress } = this.parts
-    const { track, isMaximized, ...bounds } = windowStateKeeper('main', file, await platform.workAreas())
+    const areas = await platform.workAreas()
+    const { track, isMaximized, ...last } = windowStateKeeper('main', file, areas[0])
+    const size = { width: Math.max(last.width, MIN_WIDTH), height: Math.max(last.height, MIN_HEIGHT) }
     await platform
       .setHeaders(headerRules(settings.webHost, pageAddress))
       .catch(error => console.error('Headers stay as they are:', error))
     const window = await platform.open({
-      ...bounds,
+      ...placeWithin(areas, { ...last, ...size }),
       url: pageAddress,
-      width: Math.max(bounds.width, MIN_WIDTH),
-      height: Math.max(bounds.height, MIN_HEIGHT),
       minWidth: MIN_WIDTH,
       minHeight: MIN_HEIGHT,
       hidden: true,
@@ -133,7 +136,7 @@ export class Shell {
 
   /** The program was started again, or called up without a window. */
   async comeForward() {
-    if (!this.#main) return this.openMainWindow().catch(error => console.error('No window opened:', error))
+    if (!this.#main) return this.openMainWindow().catch(error => console.error('No window opened:', error.message))
     const window = await this.#main
     // Still hidden, it shows by itself once its page is ready.
     if (window.isVisible) await window.show({ focus: true })

@@ -1,22 +1,15 @@
+import type { Place } from './platform/bounds.ts'
 import type { Bounds, ShellWindow } from './platform/platform.ts'
 import type { SettingsFile } from './settingsFile.ts'
 
-interface WindowState {
-  /** Without a position the platform places the window. */
-  x?: number
-  y?: number
-  width: number
-  height: number
+interface WindowState extends Place {
   isMaximized: boolean
 }
 
-/** How much of a window's upper edge must be in view to get hold of it. */
-const HANDLE = { width: 100, height: 30 }
-
-/** Remembers where a window was when the program last ran. `areas` are the displays', the primary one first. */
-export function windowStateKeeper(name: string, file: SettingsFile, areas: Bounds[]) {
+/** Remembers where a window was when the program last ran. `area` is the primary display's. */
+export function windowStateKeeper(name: string, file: SettingsFile, area?: Bounds) {
   const key = `windowState.${name}`
-  const state = readState(file.get(key)) ?? halfOf(areas[0])
+  const state = readState(file.get(key)) ?? halfOf(area)
 
   /** Not before the window is seen: until then it is not where the person wants it. */
   function track(window: ShellWindow) {
@@ -26,13 +19,17 @@ export function windowStateKeeper(name: string, file: SettingsFile, areas: Bound
       if (!wasSeen) return
       if (!window.isMaximized) Object.assign(state, window.bounds)
       state.isMaximized = window.isMaximized
-      file.set(key, state)
+      try {
+        file.set(key, state)
+      } catch (error) {
+        // A full disk, say: the window is no worse for it.
+        console.error(`The window's place was not remembered: ${(error as Error).message}`)
+      }
     }
     window.on('bounds', save)
     window.on('closed', save)
   }
-  const { x, y, ...size } = state
-  return { ...size, ...(canBeSeen(state, areas) ? { x, y } : {}), track }
+  return { ...state, track }
 }
 
 function readState(kept: unknown): WindowState | null {
@@ -49,11 +46,3 @@ const halfOf = (area?: Bounds): WindowState => ({
   height: Math.round((area?.height ?? 0) / 2),
   isMaximized: false,
 })
-
-function canBeSeen({ x, y, width }: WindowState, areas: Bounds[]) {
-  if (x === undefined || y === undefined) return false
-  return areas.some(area => {
-    const shared = Math.min(x + width, area.x + area.width) - Math.max(x, area.x)
-    return shared >= HANDLE.width && y + HANDLE.height > area.y && y + HANDLE.height <= area.y + area.height
-  })
-}

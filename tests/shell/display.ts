@@ -3,23 +3,28 @@ import { once } from 'node:events'
 import { promisify } from 'node:util'
 import x11 from 'x11'
 
-/** A display that nobody sees, with a number that is free and a window manager. */
-export async function startDisplay() {
-  const args = ['-displayfd', '3', '-screen', '0', '1920x1080x24', '-nolisten', 'tcp']
+/** A display that nobody sees, with a number that is free and, unless told otherwise, a window manager. */
+export async function startDisplay({ size = '1920x1080', isManaged = true } = {}) {
+  const args = ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp']
   const server = spawn('Xvfb', args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
   const name = `:${String(await firstWord(server, server.stdio[3]!)).trim()}`
-  const manager = spawn('openbox', ['--sm-disable', '--startup', 'echo ready'], {
-    stdio: ['ignore', 'pipe', 'ignore'],
-    env: { ...process.env, DISPLAY: name },
-  })
-  await firstWord(manager, manager.stdout)
+  const manager = isManaged ? await startManager(name) : undefined
   return {
     name,
     stop() {
-      manager.kill()
+      manager?.kill()
       server.kill()
     },
   }
+}
+
+async function startManager(display: string) {
+  const manager = spawn('openbox', ['--sm-disable', '--startup', 'echo ready'], {
+    stdio: ['ignore', 'pipe', 'ignore'],
+    env: { ...process.env, DISPLAY: display },
+  })
+  await firstWord(manager, manager.stdout)
+  return manager
 }
 
 /** The titles of the windows that can be seen on the display in the environment. */
@@ -34,6 +39,15 @@ export async function connectTitles() {
     const ids = Array.from({ length: windows.length / 4 }, (_, index) => windows.readUInt32LE(4 * index))
     return Promise.all(ids.map(async id => String(await read(id, title))))
   }
+}
+
+/** Opens a window of another program, which takes the focus. */
+export async function openStranger() {
+  const { client, screen } = await promisify(x11.createClient)()
+  const window = client.AllocID()
+  client.CreateWindow(window, screen[0]!.root, 0, 0, 200, 100)
+  client.MapWindow(window)
+  return () => client.terminate()
 }
 
 async function firstWord(child: ReturnType<typeof spawn>, output: NodeJS.EventEmitter) {

@@ -15,7 +15,7 @@ import {
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { findChromium } from '../../tools/chromium.mjs'
-import { connectTitles, startDisplay } from './display.ts'
+import { connectTitles, openStranger, startDisplay } from './display.ts'
 import { clickAt } from './mouse.ts'
 
 const ORIGIN = 'https://app.test.localhost'
@@ -174,6 +174,19 @@ it('hides a window until it is shown, and lets clicks through the splash above i
   await vi.waitFor(async () => expect(await page.title()).toBe('Clicked'), SOON)
   expect(await splash.page.title()).toBe('A page')
   await splash.window.destroy()
+  await window.destroy()
+})
+
+it('tells when another program takes the focus, and when it comes back', async () => {
+  const { window, page } = await open()
+  const told: string[] = []
+  await page.waitForFunction('document.hasFocus()')
+  window.on('focus', () => told.push('focus'))
+  window.on('blur', () => told.push('blur'))
+  const close = await openStranger()
+  await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
+  close()
+  await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
   await window.destroy()
 })
 

@@ -39,8 +39,11 @@ export async function startHost() {
   return { port: (server.address() as AddressInfo).port, certificate, seen, stop }
 }
 
-/** The installed program as a person starts it, with the tests' page and a browser that tests can look into. */
-export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv, program = [PROGRAM]) {
+/**
+ * The installed program as a person starts it, with the tests' page and a browser that tests can look into. `scale` is
+ * how many pixels of the display one of the page takes.
+ */
+export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv, program = [PROGRAM], scale = 1) {
   const bin = join(folder, 'bin')
   mkdirSync(bin, { recursive: true })
   const command = (name: string, line: string) => {
@@ -49,7 +52,7 @@ export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv,
   }
   const opened = join(folder, 'opened')
   command('xdg-open', `echo "$1" >> '${opened}'`)
-  const forTests = '--remote-debugging-port=0 --ignore-certificate-errors'
+  const forTests = `--remote-debugging-port=0 --ignore-certificate-errors --force-device-scale-factor=${scale}`
   const profile = join(folder, 'profile')
   const portFile = join(profile, 'DevToolsActivePort')
   rmSync(portFile, { force: true })

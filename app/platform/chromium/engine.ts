@@ -95,10 +95,7 @@ class Chromium implements Platform {
     )
     extension.on('windows.onBoundsChanged', (window: BrowserWindow) => this.#windows.get(window.id)?.changed(window))
     extension.on('windows.onRemoved', (id: number) => this.#removed(id))
-    extension.on('windows.onFocusChanged', () => {
-      clearTimeout(this.#focusRests)
-      this.#focusRests = setTimeout(() => this.#focusChanged(), FOCUS_REST)
-    })
+    extension.on('windows.onFocusChanged', () => this.#focusMoves())
     devTools.closed.then(() => {
       xServer?.close()
       for (const id of this.#windows.keys()) this.#removed(id)
@@ -132,20 +129,23 @@ class Chromium implements Platform {
       if (options.splash) this.#xServer!.makeSplash(id)
       return id
     })
-    const created: BrowserWindow = await this.#extension.call('windows.create', {
-      // The page itself has to wait for what it finds there, and the browser wouldn't.
-      url: 'about:blank',
-      type: 'popup',
-      left: options.x,
-      top: options.y,
-      width: options.width,
-      height: options.height,
-      focused: !options.hidden && !options.splash,
-    })
+    const create = (bounds: object): Promise<BrowserWindow> =>
+      this.#extension.call('windows.create', {
+        // The page itself has to wait for what it finds there, and the browser wouldn't.
+        url: 'about:blank',
+        type: 'popup',
+        focused: !options.hidden && !options.splash,
+        ...bounds,
+      })
+    const { x: left, y: top, width, height } = options
+    // Any window is better than none where the browser refuses this place.
+    const created = await create({ left, top, width, height }).catch(() => create({}))
     const { page, id } = await newPage
     const onX = xWindow && { server: this.#xServer!, id: await xWindow }
     const window = new ChromiumWindow(created, { page, extension: this.#extension, onX }, options)
     this.#windows.set(window.id, window)
+    // When another program takes the focus, the browser may keep silent.
+    onX?.server.hearFocus(onX.id, () => this.#focusMoves())
     if (options.hidden && !onX) await this.#extension.call('windows.update', window.id, { state: 'minimized' })
     await preparePage(page, id, window, options, this.#options)
     await window.start(options.url)
@@ -188,6 +188,11 @@ class Chromium implements Platform {
     return undefined
   }
 
+  #focusMoves() {
+    clearTimeout(this.#focusRests)
+    this.#focusRests = setTimeout(() => this.#focusChanged(), FOCUS_REST)
+  }
+
   async #focusChanged() {
     const windows: BrowserWindow[] = await this.#extension.call('windows.getAll').catch(() => [])
     for (const { id, focused } of windows) this.#windows.get(id)?.focusChanged(focused)
@@ -200,12 +205,8 @@ class Chromium implements Platform {
     window.removed()
   }
 
-  async workAreas() {
-    const displays: { isPrimary: boolean; workArea: Record<'left' | 'top' | 'width' | 'height', number> }[] =
-      await this.#extension.call('system.display.getInfo')
-    return displays
-      .sort((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
-      .map(({ workArea: { left, top, width, height } }) => ({ x: left, y: top, width, height }))
+  workAreas() {
+    return this.#extension.workAreas()
   }
 
   async setHeaders(rules: HeaderRules) {

@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events'
 import { cp, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
+import type { Bounds } from '../platform.ts'
 import type { DevTools, Session } from './devtools.ts'
 
 const EVENTS = ['windows.onBoundsChanged', 'windows.onFocusChanged', 'windows.onRemoved']
@@ -47,10 +48,23 @@ export class Extension extends EventEmitter {
     return this.#evaluate(`chrome.${name}(${args.map(value => JSON.stringify(value)).join()})`)
   }
 
+  /** The primary display's first. */
+  async workAreas(): Promise<Bounds[]> {
+    const displays: { isPrimary: boolean; workArea: Record<'left' | 'top' | 'width' | 'height', number> }[] =
+      await this.call('system.display.getInfo')
+    return displays
+      .sort((one, other) => Number(other.isPrimary) - Number(one.isPrimary))
+      .map(({ workArea: { left, top, width, height } }) => ({ x: left, y: top, width, height }))
+  }
+
   async #evaluate(expression: string): Promise<any> {
     const options = { expression, awaitPromise: true, returnByValue: true }
     const { result, exceptionDetails } = await this.#worker.send('Runtime.evaluate', options)
-    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    if (exceptionDetails) {
+      const { exception, text } = exceptionDetails
+      // Behind the first line come places in the helper, which holds nothing of ours.
+      throw new Error(exception?.description?.split('\n')[0] ?? text)
+    }
     return result.value
   }
 }

@@ -22,14 +22,16 @@ export async function preparePage(
   const isAtHome = (address: string) => address === url || isWithin(home.origin, address)
 
   let hasArrived = false
+  // A page that has gone meanwhile needs none.
+  const answer = (method: string, params: object) => void page.send(method, params).catch(() => {})
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
     const isWindows = resourceType === 'Document' && paused.frameId === frameId
     if (isWithin(platform.pages.origin, request.url)) void answerPage(page, platform, paused).catch(console.error)
-    else if (!isWindows || isAtHome(request.url)) void page.send('Fetch.continueRequest', { requestId })
+    else if (!isWindows || isAtHome(request.url)) answer('Fetch.continueRequest', { requestId })
     else {
       // Aborted, the present document stays.
-      void page.send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+      answer('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       report(request.url)
     }
   })

@@ -50,7 +50,7 @@ export async function answerPage(
     (path === '/favicon.ico' ? await readPage([dirname(icon)], basename(icon)) : undefined) ??
     (await readPage(pages.folders, path)) ??
     (paused.resourceType === 'Document' ? await readPage(pages.folders, 'index.html') : undefined)
-  await page.send('Fetch.fulfillRequest', {
+  const answer = {
     requestId: paused.requestId,
     responseCode: found ? 200 : 404,
     responseHeaders: found && [
@@ -59,5 +59,7 @@ export async function answerPage(
       { name: 'Content-Security-Policy', value: pages.policy },
     ],
     body: found?.body.toString('base64'),
-  })
+  }
+  // The page may have gone meanwhile.
+  await page.send('Fetch.fulfillRequest', answer).catch(() => {})
 }

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { placeWithin } from '../bounds.ts'
 import type { Bounds, ShellWindow, WindowEvents, WindowOptions } from '../platform.ts'
 import type { Session } from './devtools.ts'
 import type { Extension } from './extension.ts'
@@ -34,13 +35,16 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   readonly id: number
   readonly #parts: WindowParts
   readonly #least: { width: number; height: number }
+  /** The X server counts in pixels; the browser in units of so many. */
+  #scale = 1
   #resting?: NodeJS.Timeout
 
   constructor(window: BrowserWindow, parts: WindowParts, options: WindowOptions) {
     super()
     this.id = window.id
     this.address = options.url
-    this.bounds = { x: window.left, y: window.top, width: window.width, height: window.height }
+    const { x = window.left, y = window.top, width, height } = options
+    this.bounds = { x, y, width, height }
     this.isVisible = !options.hidden
     this.#parts = parts
     this.#least = { width: options.minWidth ?? 0, height: options.minHeight ?? 0 }
@@ -54,6 +58,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       if (!onX) await extension.call('windows.update', this.id, { state: 'normal' })
       // From now on the page is told the truth about whether it is seen.
       await page.send('Emulation.setFocusEmulationEnabled', { enabled: false })
+      // Only now does it have the frame that a window manager gives it.
+      await this.#fit({ isNew: true }).catch(() => {})
       if (this.isMaximized) await this.maximize()
     }
     if (focus) await extension.call('windows.update', this.id, { focused: true })
@@ -95,15 +101,22 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#resting = setTimeout(() => this.#rest(window), REST)
   }
 
-  async #rest({ left, top, width, height, state }: BrowserWindow) {
-    const { onX } = this.#parts
-    const position = await onX?.server.position(onX.id).catch(() => undefined)
-    this.isMaximized = state === 'maximized'
+  async #rest(window: BrowserWindow) {
+    this.isMaximized = window.state === 'maximized'
     if (!this.isMaximized) {
-      this.bounds = { x: left, y: top, ...position, width, height }
-      await this.#widen().catch(() => {})
+      await this.#notice(window)
+      await this.#fit().catch(() => {})
     }
     this.emit('bounds')
+  }
+
+  async #notice({ left, top, width, height }: BrowserWindow) {
+    const frame = await this.#frame()
+    const told: Bounds = { x: frame?.x ?? left, y: frame?.y ?? top, width, height }
+    // Turned from units into whole pixels and back, a window would grow a little at each start.
+    const rounding = this.#scale === 1 ? 0 : 2
+    for (const side of ['x', 'y', 'width', 'height'] as const)
+      if (Math.abs(told[side] - this.bounds[side]) > rounding) this.bounds[side] = told[side]
   }
 
   focusChanged(hasFocus: boolean) {
@@ -125,33 +138,58 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
         if (!frame.parentId && frame.url !== 'about:blank') resolve(frame)
       }),
     )
+    await this.#measure()
+    await this.#notice(await this.#parts.extension.call('windows.get', this.id))
     // In place of the empty page, so that nobody goes back to it.
     await page.send('Runtime.evaluate', { expression: `location.replace(${JSON.stringify(url)})` })
     const { unreachableUrl } = await arrived
     if (unreachableUrl) console.error(`The page at ${unreachableUrl} doesn't answer.`)
-    if (this.#least.width || this.#least.height) await this.#keepLeastSize()
+    // The window is there, whatever its size.
+    await this.#fit({ isNew: true }).catch(() => {})
   }
 
-  /** Sees to it that the page never gets smaller than asked, whatever the frame around it takes. */
-  async #keepLeastSize() {
-    const { page, onX } = this.#parts
-    const { result } = await page.send('Runtime.evaluate', {
-      expression: '[outerWidth - innerWidth, outerHeight - innerHeight]',
+  /** While the page is still empty: later it may be zoomed, and its inner size then says nothing of the frame. */
+  async #measure() {
+    const { result } = await this.#parts.page.send('Runtime.evaluate', {
+      expression: '[outerWidth - innerWidth, outerHeight - innerHeight, devicePixelRatio]',
       returnByValue: true,
     })
-    const [frameWidth, frameHeight] = result.value
+    const [frameWidth, frameHeight, scale] = result.value
+    this.#scale = scale
     this.#least.width += frameWidth
     this.#least.height += frameHeight
-    onX?.server.setLeastSize(onX.id, this.#least.width, this.#least.height)
-    await this.#widen()
   }
 
-  /** Not every system keeps to a least size. */
-  async #widen() {
-    const width = Math.max(this.bounds.width, this.#least.width)
-    const height = Math.max(this.bounds.height, this.#least.height)
-    if (width === this.bounds.width && height === this.bounds.height) return
-    Object.assign(this.bounds, { width, height })
-    await this.#parts.extension.call('windows.update', this.id, { width, height })
+  /** Where the frame is that a window manager gave the window, and what it adds to its size. */
+  async #frame() {
+    const { onX } = this.#parts
+    const frame = await onX?.server.frame(onX.id).catch(() => undefined)
+    if (!frame) return undefined
+    const units = (pixels: number) => Math.round(pixels / this.#scale)
+    return { x: units(frame.x), y: units(frame.y), width: units(frame.width), height: units(frame.height) }
+  }
+
+  /**
+   * Keeps the page no smaller than asked, as far as the screen has room: not every system does. A new window is also
+   * brought wholly into view.
+   */
+  async #fit({ isNew = false } = {}) {
+    const { extension, onX } = this.#parts
+    const frame = await this.#frame()
+    const areas = (await extension.workAreas()).map(area => ({
+      ...area,
+      width: area.width - (frame?.width ?? 0),
+      height: area.height - (frame?.height ?? 0),
+    }))
+    const least = placeWithin(areas, { ...this.bounds, ...this.#least })
+    await onX?.server.setLeastSize(onX.id, least.width * this.#scale, least.height * this.#scale)
+    const { width, height } = this.bounds
+    if (!isNew && width >= least.width && height >= least.height) return
+    const size = { width: Math.max(width, least.width), height: Math.max(height, least.height) }
+    const place = placeWithin(areas, { ...this.bounds, ...size })
+    if (Object.entries(place).every(([side, value]) => this.bounds[side as keyof Bounds] === value)) return
+    Object.assign(this.bounds, place)
+    const { x: left, y: top, ...newSize } = place
+    await extension.call('windows.update', this.id, { left, top, ...newSize })
   }
 }

@@ -3,6 +3,7 @@ declare module 'x11' {
   interface Client {
     atoms: Record<string, number>
     AllocID(): number
+    CreateWindow(id: number, parent: number, x: number, y: number, width: number, height: number): void
     on(event: 'event' | 'error', listener: (event: any) => void): void
     require(extension: string, answer: Answer<any>): void
     InternAtom(existing: boolean, name: string, answer: Answer<number>): void

@@ -50,7 +50,9 @@ export async function connectXServer() {
 
   let opened: { pid: number; resolve(window: number): void } | undefined
   x.ChangeWindowAttributes(root, { eventMask: x11.eventMask.SubstructureNotify! })
+  const focusListeners = new Map<number, () => void>()
   x.on('event', async event => {
+    if (event.name === 'FocusIn' || event.name === 'FocusOut') focusListeners.get(event.wid)?.()
     if (!opened || (event.name !== 'ReparentNotify' && event.name !== 'MapNotify')) return
     const window = event.wid1 ?? event.wid
     const [pid] = await read(window, processId).catch(() => [])
@@ -82,21 +84,32 @@ export async function connectXServer() {
       for (let tries = 0; tries < 100 && (await read()).mapState !== VIEWABLE; tries++) await pause(10)
     },
 
-    /** Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it. */
-    async position(window: number) {
+    /** The focus came to the window or left it. */
+    hearFocus(window: number, listener: () => void) {
+      focusListeners.set(window, listener)
+      x.ChangeWindowAttributes(window, { eventMask: x11.eventMask.FocusChange! })
+    },
+
+    /**
+     * Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it, and what
+     * the frame adds to the window's size. All in pixels.
+     */
+    async frame(window: number) {
       const { destX, destY } = await asked<{ destX: number; destY: number }>(answer =>
         x.TranslateCoordinates(window, root, 0, 0, answer),
       )
-      const [left = 0, , top = 0] = await read(window, frameExtents)
-      return { x: destX - left, y: destY - top }
+      const [left = 0, right = 0, top = 0, bottom = 0] = await read(window, frameExtents)
+      return { x: destX - left, y: destY - top, width: left + right, height: top + bottom }
     },
 
     /** Without a wanted position, a window manager places the window anew each time it is shown. */
-    setLeastSize(window: number, width: number, height: number) {
+    async setLeastSize(window: number, width: number, height: number) {
       const hints = Buffer.alloc(72)
       numbers(POSITION_IS_WANTED | HAS_LEAST_SIZE).copy(hints)
       numbers(width, height).copy(hints, 20)
       x.ChangeProperty(0, window, x.atoms.WM_NORMAL_HINTS!, x.atoms.WM_SIZE_HINTS!, 32, hints)
+      // Its answer says that whatever the browser asks next comes after this.
+      await read(window, frameExtents)
     },
 
     /** No frame, above all other windows, and clicks pass through. */
