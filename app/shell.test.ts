@@ -104,6 +104,9 @@ test('links leave for the browser, and the page learns nothing else of the shell
   const { platform, main } = await startShell()
   for (const address of ['https://example.com/a b', 'file:///etc/passwd', `${PAGE}groups`]) main.emit('link', address)
   expect(platform.outside).toEqual(['https://example.com/a%20b'])
+  platform.openOutside = () => Promise.reject(new Error('No browser'))
+  main.emit('link', 'https://example.com/')
+  await vi.waitFor(() => expect(main.told).toEqual(['No program here opens https://example.com/']))
   expect(Object.keys(main.options.bridges!)).toEqual(['shellBridge'])
   const operations = ['getStatus', 'getTikTokEmbed', 'hideSplashScreen', 'refresh']
   expect(Object.keys(main.options.bridges!.shellBridge!).sort()).toEqual(operations)

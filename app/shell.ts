@@ -127,11 +127,16 @@ export class Shell {
     await (await this.#main)?.reload()
   }
 
-  openOutside(address: string) {
+  async openOutside(address: string) {
     const { platform, pageAddress } = this.parts
     const safe = outsideAddress(address, new URL(pageAddress).origin)
-    if (safe) platform.openOutside(safe)
-    else console.error('An address was not opened: only web and mail addresses leave the program.')
+    if (!safe) return console.error('An address was not opened: only web and mail addresses leave the program.')
+    try {
+      await platform.openOutside(safe)
+    } catch (error) {
+      console.error(`Nothing opens ${safe}:`, error)
+      await (await this.#main)?.tell(`No program here opens ${safe}`)
+    }
   }
 
   /** The program was started again, or called up without a window. */

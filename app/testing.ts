@@ -18,6 +18,7 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   bounds: Bounds
   shown: { focus: boolean }[] = []
   reloads = 0
+  told: string[] = []
 
   constructor(readonly options: WindowOptions) {
     super()
@@ -42,6 +43,9 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   }
   async mayLeave() {
     return true
+  }
+  async tell(text: string) {
+    this.told.push(text)
   }
   async destroy() {
     this.isOpen = false
@@ -71,7 +75,7 @@ export class FakePlatform implements Platform {
   async setHeaders(rules: HeaderRules) {
     this.headers = rules
   }
-  openOutside(address: string) {
+  async openOutside(address: string) {
     this.outside.push(address)
   }
   async showNotice() {}

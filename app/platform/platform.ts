@@ -49,6 +49,8 @@ export interface ShellWindow {
   reload(): Promise<void>
   /** Asks the page, as before any leaving (`beforeunload`), whether nothing would be lost. */
   mayLeave(): Promise<boolean>
+  /** Says something in passing, above the page. */
+  tell(text: string): Promise<void>
   destroy(): Promise<void>
   on<E extends keyof WindowEvents>(event: E, listener: (...args: WindowEvents[E]) => void): void
 }
@@ -80,8 +82,8 @@ export interface Platform {
   workAreas(): Promise<Bounds[]>
   open(options: WindowOptions): Promise<ShellWindow>
   setHeaders(rules: HeaderRules): Promise<void>
-  /** Opens an address in the system's browser; the caller has checked it. */
-  openOutside(address: string): void
+  /** Opens an address in the system's browser; the caller has checked it. Fails where nothing opens it. */
+  openOutside(address: string): Promise<void>
   /** Tells something in passing, at the side of the screen. */
   showNotice(title: string, text: string): Promise<void>
   /** Shows an error in a window of its own and returns when it is closed. */

@@ -158,6 +158,36 @@ it('tells where links lead that would leave the window, and stays', async () => 
   await window.destroy()
 })
 
+it('says where a saved file is, and fails where nothing opens an address', async () => {
+  const { window, page } = await open()
+  await page.evaluate(`Object.assign(document.createElement('a'), { href: '/data.json', download: '' }).click()`)
+  await page
+    .getByRole('status')
+    .filter({ hasText: /^Saved as \S+$/ })
+    .waitFor()
+  await window.tell('Something else')
+  await page.getByRole('status').filter({ hasText: 'Something else' }).waitFor()
+  expect(await page.getByRole('status').count()).toBe(1)
+  await page.getByLabel('Close').click()
+  expect(await page.getByRole('status').count()).toBe(0)
+
+  const bin = join(folder, 'bin')
+  mkdirSync(bin)
+  for (const [code, opening] of [
+    [0, 'resolves'],
+    [3, 'rejects'],
+  ] as const) {
+    writeFileSync(join(bin, 'xdg-open'), `#!/bin/sh\nexit ${code}`, { mode: 0o755 })
+    vi.stubEnv('PATH', `${bin}:${process.env.PATH}`)
+    const opened = platform.openOutside('https://elsewhere.test/').then(
+      () => 'resolves',
+      () => 'rejects',
+    )
+    expect(await opened).toBe(opening)
+  }
+  await window.destroy()
+})
+
 it('hides a window until it is shown, and lets clicks through the splash above it', async () => {
   const titles = await connectTitles()
   const { window, page } = await open({ x: 100, y: 100, hidden: true })

@@ -66,6 +66,21 @@ const OFFERS = ['passwordSavingEnabled', 'autofillAddressEnabled', 'autofillCred
 /** Lets a page reach servers on this machine. */
 const LOCAL_SERVERS = ['localNetworkAccess', 'loopbackNetwork']
 
+/** What the extension interface tells of a saved file. */
+interface DownloadChange {
+  id: number
+  state?: { current: 'in_progress' | 'interrupted' | 'complete' }
+  error?: { current: string }
+}
+
+const NOT_SAVED: Record<string, string> = {
+  FILE_NO_SPACE: 'the disk is full.',
+  FILE_ACCESS_DENIED: 'its folder can’t be written to.',
+}
+
+/** A system that can't open an address says so by then. */
+const OPENING_TIME = 10_000
+
 interface NewPage {
   page: Session
   id: string
@@ -96,6 +111,7 @@ class Chromium implements Platform {
     extension.on('windows.onBoundsChanged', (window: BrowserWindow) => this.#windows.get(window.id)?.changed(window))
     extension.on('windows.onRemoved', (id: number) => this.#removed(id))
     extension.on('windows.onFocusChanged', () => this.#focusMoves())
+    extension.on('downloads.onChanged', change => void this.#tellOfFile(change).catch(console.error))
     devTools.closed.then(() => {
       xServer?.close()
       for (const id of this.#windows.keys()) this.#removed(id)
@@ -109,6 +125,8 @@ class Chromium implements Platform {
     })
     this.#browser.devTools.closed.then(deafen)
     await Promise.all(OFFERS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })))
+    // Its own bubble shows nothing in a window without a toolbar.
+    await this.#extension.call('downloads.setUiOptions', { enabled: false })
     // What isn't named here is refused without a question.
     const permissions = ['clipboardSanitizedWrite', ...(localHosts.length ? LOCAL_SERVERS : [])]
     const grant = { origin: pages.origin, permissions }
@@ -142,7 +160,7 @@ class Chromium implements Platform {
     const created = await create({ left, top, width, height }).catch(() => create({}))
     const { page, id } = await newPage
     const onX = xWindow && { server: this.#xServer!, id: await xWindow }
-    const window = new ChromiumWindow(created, { page, extension: this.#extension, onX }, options)
+    const window = new ChromiumWindow(created, { page, frameId: id, extension: this.#extension, onX }, options)
     this.#windows.set(window.id, window)
     // When another program takes the focus, the browser may keep silent.
     onX?.server.hearFocus(onX.id, () => this.#focusMoves())
@@ -173,9 +191,21 @@ class Chromium implements Platform {
     page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
     const wanted = await Promise.race([firstRequest, this.#addressOf(targetId)])
     await browser.send('Target.closeTarget', { targetId })
+    if (wanted) this.#inUse()?.emit('link', wanted)
+  }
+
+  #inUse() {
     const windows = [...this.#windows.values()]
-    const opener = windows.find(window => window.hasFocus) ?? windows[0]
-    if (wanted) opener?.emit('link', wanted)
+    return windows.find(window => window.hasFocus) ?? windows[0]
+  }
+
+  /** A file that somebody saves has arrived, or won't. */
+  async #tellOfFile({ id, state, error }: DownloadChange) {
+    if (state?.current === 'complete') {
+      const [{ filename }] = await this.#extension.call('downloads.search', { id })
+      await this.#inUse()?.tell(`Saved as ${filename}`)
+    } else if (state?.current === 'interrupted' && error?.current !== 'USER_CANCELED')
+      await this.#inUse()?.tell(`The file was not saved: ${NOT_SAVED[error?.current ?? ''] ?? 'something went wrong.'}`)
   }
 
   /** Some windows have made their request before we can stop it. One that gets no address leads nowhere. */
@@ -218,9 +248,17 @@ class Chromium implements Platform {
 
   openOutside(address: string) {
     const [program, ...args] = { darwin: ['open'], win32: ['explorer.exe'] }[process.platform as string] ?? ['xdg-open']
-    const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
-    child.on('error', error => console.error(`No browser opens ${address}:`, error.message))
-    child.unref()
+    return new Promise<void>((resolve, reject) => {
+      const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
+      child.on('error', reject)
+      // On Windows, this number says nothing.
+      child.on('exit', code =>
+        code && process.platform !== 'win32' ? reject(new Error(`${program}: ${code}`)) : resolve(),
+      )
+      child.unref()
+      // Some systems wait for the browser's own end, which is no failure to open.
+      setTimeout(resolve, OPENING_TIME).unref()
+    })
   }
 
   async showNotice(title: string, message: string) {

@@ -5,7 +5,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { Bounds } from '../platform.ts'
 import type { DevTools, Session } from './devtools.ts'
 
-const EVENTS = ['windows.onBoundsChanged', 'windows.onFocusChanged', 'windows.onRemoved']
+const EVENTS = ['windows.onBoundsChanged', 'windows.onFocusChanged', 'windows.onRemoved', 'downloads.onChanged']
 
 /** The browser's extension interface, reached through a helper of ours: `call('windows.update', ...)`, `on('windows.onRemoved', ...)`. */
 export class Extension extends EventEmitter {

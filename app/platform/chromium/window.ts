@@ -3,6 +3,7 @@ import { placeWithin } from '../bounds.ts'
 import type { Bounds, ShellWindow, WindowEvents, WindowOptions } from '../platform.ts'
 import type { Session } from './devtools.ts'
 import type { Extension } from './extension.ts'
+import { showNotice } from './notice.ts'
 import type { XServer } from './xServer.ts'
 
 /** Moves and sizes come in bursts, with wrong ones between. */
@@ -21,6 +22,8 @@ export interface BrowserWindow {
 
 interface WindowParts {
   page: Session
+  /** The page's outermost frame. */
+  frameId: string
   extension: Extension
   /** The window's place on the X server, where there is one. */
   onX?: { server: XServer; id: number }
@@ -88,6 +91,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   /** Lets the page do what it does before it goes. */
   async tellLeaving() {
     await this.#parts.page.send('Runtime.evaluate', { expression: `dispatchEvent(new Event('pagehide'))` })
+  }
+
+  async tell(text: string) {
+    const { page, frameId } = this.#parts
+    await showNotice(page, frameId, text).catch(error => console.error(`Not shown: ${text}`, error))
   }
 
   async destroy() {
