@@ -39,6 +39,9 @@ function decode(path: string) {
   }
 }
 
+/** The browser reads a document once more, as something else, before it hands out a picture that the page has loaded. */
+const DOCUMENT_TYPES = ['Document', 'Other']
+
 /** Answers from our own origin, which no server has. A document of an unknown path is the entry document. */
 export async function answerPage(
   page: Session,
@@ -49,7 +52,7 @@ export async function answerPage(
   const found =
     (path === '/favicon.ico' ? await readPage([dirname(icon)], basename(icon)) : undefined) ??
     (await readPage(pages.folders, path)) ??
-    (paused.resourceType === 'Document' ? await readPage(pages.folders, 'index.html') : undefined)
+    (DOCUMENT_TYPES.includes(paused.resourceType) ? await readPage(pages.folders, 'index.html') : undefined)
   const answer = {
     requestId: paused.requestId,
     responseCode: found ? 200 : 404,
