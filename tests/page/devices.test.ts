@@ -78,14 +78,16 @@ test('who signs out in one window is out in the others, which leave the next ses
     await page.getByRole('complementary').getByRole('button', { name: 'Fox' }).waitFor()
 })
 
-test('a refused name goes back, and a refused deletion can be tried again', async () => {
+test('a refused name can be corrected, and a refused deletion tried again', async () => {
   const page = await openAt(await site.server.newPerson('Rita'), 'Desk')
   site.refuse('AccountChangeDevice', 'Not now')
   const field = fields(page).nth((await namesOf(page)).indexOf('Desk'))
   await field.fill('Throne')
   await field.press('Enter')
   await page.getByText('Not now').waitFor()
-  await expect.poll(() => field.inputValue()).toBe('Desk')
+  expect(await field.inputValue()).toBe('Throne')
+  await field.fill('Desk')
+  await field.press('Enter')
 
   const button = (await askToDelete(page, 'Desk')).getByRole('button', { name: 'Delete' })
   const before = page.problems.length
