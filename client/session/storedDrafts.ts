@@ -23,12 +23,12 @@ const fromText = (text: string) =>
 const written = new Map<string, string>()
 const readTexts = () => new Map<string, string>(JSON.parse(pageStorage.get(KEY) ?? '[]'))
 /** Those that this page found or stored. Whoever has signed in at another window meanwhile has drafts of their own. */
-const own = new Set<string>(namesFound())
-function namesFound() {
+const own = new Set(undamagedTexts().keys())
+function undamagedTexts() {
   try {
-    return [...readTexts().keys()]
+    return readTexts()
   } catch {
-    return []
+    return new Map<string, string>()
   }
 }
 
@@ -66,8 +66,7 @@ export function storeChangedDrafts(drafts: Iterable<[string, unknown]>) {
   }
 }
 export function forgetStoredDrafts() {
-  const others = namesFound().filter(name => !own.has(name))
-  if (!others.length) return pageStorage.remove(KEY)
-  const texts = readTexts()
-  pageStorage.set(KEY, JSON.stringify(others.map(name => [name, texts.get(name)])))
+  const others = [...undamagedTexts()].filter(([name]) => !own.has(name))
+  if (others.length) pageStorage.set(KEY, JSON.stringify(others))
+  else pageStorage.remove(KEY)
 }

@@ -4,7 +4,7 @@ const CANVAS_EVENTS = ['Click', 'ContextMenu', 'PointerDown', 'PointerMove', 'Po
 type EventName = (typeof CANVAS_EVENTS)[number]
 
 /** True keeps the event from those after it. */
-export type CanvasListener = (event: PointerEvent) => boolean
+type CanvasListener = (event: PointerEvent) => boolean
 export type CanvasListeners = {
   [Name in EventName as `addCanvas${Name}EventListener`]: (listener: CanvasListener, priority?: number) => void
 } & { [Name in EventName as `removeCanvas${Name}EventListener`]: (listener: CanvasListener) => void } & {

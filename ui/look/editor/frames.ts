@@ -1,6 +1,6 @@
 import { logError } from '#client/util/errors.ts'
 
-export interface FrameStep {
+interface FrameStep {
   draw(time: number): void
   /** Drawn whenever the look is, as what stands on its boxes must be. */
   followsLook?: boolean

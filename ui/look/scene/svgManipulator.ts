@@ -10,7 +10,7 @@ interface Bounds {
 /** Also turns a negative zero into a plain one. */
 const whole = (number: number) => Math.round(number) || 0
 
-export function assertSVGPath(path: SVGPathData | null | undefined): asserts path is SVGPathData {
+function assertSVGPath(path: SVGPathData | null | undefined): asserts path is SVGPathData {
   if (!path) throw new LocatedError('SVGManipulator', 'No path set.')
 }
 

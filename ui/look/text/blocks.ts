@@ -17,7 +17,7 @@ interface Content {
 }
 
 /** Items of these get the marker that the page would draw. */
-export const BULLET_LIST_STYLES: ReadonlySet<string> = new Set(['disc', 'circle', 'square'])
+const BULLET_LIST_STYLES: ReadonlySet<string> = new Set(['disc', 'circle', 'square'])
 const LISTS: ReadonlySet<string> = new Set(['li', 'ul', 'ol', 'dd', 'dt'])
 
 export function collapseMargins(a: number, b: number) {

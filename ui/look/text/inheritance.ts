@@ -1,7 +1,7 @@
 import type { TextStyle } from './types.ts'
 
 /** What passes from an element to those in it: the property and its field. */
-export const INHERITED_PROPERTIES = [
+const INHERITED_PROPERTIES = [
   ['font-family', 'fontFamily'],
   ['font-size', 'fontSize'],
   ['font-weight', 'fontWeight'],

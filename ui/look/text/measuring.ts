@@ -3,7 +3,7 @@ import type { Accuracy, DebugCallback, TextStyle } from './types.ts'
 
 /** What measuring needs of a canvas. */
 export type MeasuringContext = Pick<CanvasRenderingContext2D, 'font' | 'fontKerning' | 'letterSpacing' | 'measureText'>
-export interface FontMetrics {
+interface FontMetrics {
   ascent: number
   descent: number
 }

@@ -1,10 +1,10 @@
 /** The part of a selector that one element must meet. */
-export interface SimpleSelector {
+interface SimpleSelector {
   /** Empty for any element. */
   tag: string
   classes: string[]
 }
-export type Specificity = readonly [ids: number, classes: number, types: number]
+type Specificity = readonly [ids: number, classes: number, types: number]
 export interface CompiledSelector {
   parts: SimpleSelector[]
   /** Between neighbouring parts. */
@@ -23,7 +23,7 @@ export interface MatchNode {
 const UNSUPPORTED = /::|:(?:nth-|hover|focus|active|visited|first-child|last-child)/
 
 /** What the engine doesn't know stays in the tag, which then matches nothing. */
-export const parseSimpleSelector = (compound: string): SimpleSelector => ({
+const parseSimpleSelector = (compound: string): SimpleSelector => ({
   tag: compound
     .replace(/[.:][\w-]+/g, '')
     .trim()
@@ -65,7 +65,7 @@ export function compileSelector(selector: string): CompiledSelector | null {
   return { parts, combinators, rightmost, rightmostIsRoot: isRoot(rightmost), spec: selectorSpecificity(selector) }
 }
 
-export const matchesSimpleSelector = ({ tag, classes }: SimpleSelector, node: MatchNode) =>
+const matchesSimpleSelector = ({ tag, classes }: SimpleSelector, node: MatchNode) =>
   (!tag || tag === node.tagName) && classes.every(name => node.classes.has(name))
 
 /** "html" and "body" stand for the root. */

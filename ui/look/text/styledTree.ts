@@ -3,7 +3,7 @@ import { isInlineTag } from './tagDefaults.ts'
 import type { StyledNode, TextStyle } from './types.ts'
 
 /** The marker doesn't follow the style or the start number of the list. */
-export function listMarkerText(element: Element) {
+function listMarkerText(element: Element) {
   if (element.localName !== 'li') return
   const list = element.parentElement
   if (!list || list.localName === 'ul') return '•'

@@ -29,7 +29,7 @@ interface Progress {
 
 const TAB_BLANKS = 8
 
-export function applyTextTransform(text: string, transform: string) {
+function applyTextTransform(text: string, transform: string) {
   if (transform === 'uppercase') return text.toUpperCase()
   if (transform === 'lowercase') return text.toLowerCase()
   if (transform === 'capitalize') return text.replace(/\b\w/g, letter => letter.toUpperCase())
@@ -75,7 +75,7 @@ export function measureRuns(measuring: Measuring, runs: InlineRun[]) {
 }
 
 /** Adds the pieces of a text without line feeds. */
-export function measurePieces(
+function measurePieces(
   measuring: Measuring,
   text: string,
   run: InlineRun,

@@ -1,6 +1,6 @@
 import { splitAtCommas } from './valueLists.ts'
 
-export interface TextShadow {
+interface TextShadow {
   offsetX: number
   offsetY: number
   blur: number

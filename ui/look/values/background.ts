@@ -31,7 +31,7 @@ const PRESETS = {
   radial: gradientPreset('Radial', P.Look.RadialGradientStop, [percentage(0), percentage(100)]),
   solid: primary => Background.Solid(primary),
 } satisfies Record<string, Preset>
-export type BackgroundKind = keyof typeof PRESETS
+type BackgroundKind = keyof typeof PRESETS
 
 /** A background of another kind in the first colours of the one that the box has. */
 export function createBackgroundOfKind(display: P.Look.Display, kind: string) {

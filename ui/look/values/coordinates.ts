@@ -13,7 +13,7 @@ export enum CoordinateSpace {
 export interface Coordinate extends Point {
   coordinateSpace: CoordinateSpace
 }
-export interface CoordinateDelta {
+interface CoordinateDelta {
   coordinateSpace: CoordinateSpace
   deltaX: number
   deltaY: number
@@ -24,7 +24,7 @@ export interface CoordinateConversionContext {
   containerMatrix: Matrix
 }
 
-export class CoordinateSpaceError extends Error {
+class CoordinateSpaceError extends Error {
   static fromSpaces(actual: CoordinateSpace, expected: CoordinateSpace, options?: ErrorOptions) {
     const [found, wanted] = [CoordinateSpace[actual], CoordinateSpace[expected]]
     return new CoordinateSpaceError(`Expected coordinate space to be ${wanted}, but was ${found}`, options)
@@ -39,10 +39,10 @@ const step =
     return { coordinateSpace: to, ...transform(matrixOf(context), point) }
   }
 const { Viewport, Container, Canvas } = CoordinateSpace
-export const viewportToContainer = step(Viewport, Container, ({ containerMatrix }) => inverse(containerMatrix))
-export const containerToViewport = step(Container, Viewport, ({ containerMatrix }) => containerMatrix)
-export const containerToCanvas = step(Container, Canvas, ({ camera }) => camera.inverseMatrix)
-export const canvasToContainer = step(Canvas, Container, ({ camera }) => camera.matrix)
+const viewportToContainer = step(Viewport, Container, ({ containerMatrix }) => inverse(containerMatrix))
+const containerToViewport = step(Container, Viewport, ({ containerMatrix }) => containerMatrix)
+const containerToCanvas = step(Container, Canvas, ({ camera }) => camera.inverseMatrix)
+const canvasToContainer = step(Canvas, Container, ({ camera }) => camera.matrix)
 
 const ORDER = [Viewport, Container, Canvas]
 const INWARD = [viewportToContainer, containerToCanvas]

@@ -11,7 +11,7 @@ const TIMING_CURVES: Record<TimingFunction, Curve | null> = {
 }
 
 /** The height of the curve from (0, 0) to (1, 1) at a place between them, found by Newton's method. */
-export function cubicBezierAt(x1: number, y1: number, x2: number, y2: number, x: number) {
+function cubicBezierAt(x1: number, y1: number, x2: number, y2: number, x: number) {
   const [cx, cy] = [3 * x1, 3 * y1]
   const [bx, by] = [3 * (x2 - x1) - cx, 3 * (y2 - y1) - cy]
   const [ax, ay] = [1 - cx - bx, 1 - cy - by]

@@ -4,7 +4,7 @@ import { pixels } from '../../values/units.ts'
 
 const { GridDimension, GridDimensionList } = P.Look
 type Dimension = P.Look.GridDimension
-export type DimensionKind = Dimension['is']
+type DimensionKind = Dimension['is']
 
 export const fraction = (parts: number) => GridDimension.Fraction(new P.TorvelRuntime.TorvelUint8(parts))
 /** What a new grid has across and down. */

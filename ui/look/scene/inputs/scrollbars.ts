@@ -4,7 +4,7 @@ import { SCROLLBAR_WIDTH } from './measures.ts'
 
 const SHORTEST_THUMB = 20
 
-export interface ScrollbarPaths {
+interface ScrollbarPaths {
   horizontalThumb: Path2D | null
   horizontalTrack: Path2D | null
   verticalThumb: Path2D | null

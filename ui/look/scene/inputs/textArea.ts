@@ -36,7 +36,7 @@ export function drawTextAreaInput(
   })
 }
 
-export function drawTextAreaContent(
+function drawTextAreaContent(
   context: CanvasRenderingContext2D,
   node: SceneNode,
   state: TextAreaInputState,
