@@ -4,11 +4,12 @@ import { mount } from '#ui/testing.ts'
 import { ColorUtil as C } from '../base/colorUtil.ts'
 import { useAccentColor, useThemeColorMeta } from './accent.ts'
 import { accentPalette, withContrast } from './derive.ts'
+import { EXTREME_ACCENTS } from './extremeAccents.ts'
 
 const around = { dark: false, mobile: false, neutral: false }
 
 test('what components write on their actions can be read, whatever the accent', () => {
-  for (const accent of ['#ffffff', '#000000', '#b4b4b4', '#60a2d6', '#e8a545', '#ffff00', '#da576e'])
+  for (const accent of ['#b4b4b4', ...EXTREME_ACCENTS])
     for (const dark of [false, true]) {
       const palette = accentPalette(accent, { ...around, dark })
       const sheet = dark ? '#242424' : '#ffffff'
