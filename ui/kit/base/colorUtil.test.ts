@@ -9,9 +9,18 @@ test('colours of the protocol and of the page turn into each other', () => {
   expect(C.toRGB(color(10, 20, 30))).toBe('rgb(10, 20, 30)')
   expect(C.toRGB(color(10, 20, 30), 0.5)).toBe('rgba(10, 20, 30, 0.5)')
   expect(C.toRGB(C.toColor('rgba(255, 0, 0, 0.5)'))).toBe('rgb(255, 0, 0)')
-  expect(C.toHSLObject('hsl(210, 50%, 40%)').hue).toBe(210)
   expect(C.toRGB(C.toColorFromHSLObject({ hue: 120, saturation: 100, luminosity: 50 }))).toBe('rgb(0, 255, 0)')
   expect(C.toHex(color(180, 180, 180))).toBe('#b4b4b4')
+})
+
+test('a colour stays the same when it is taken apart into hue, saturation and luminosity', () => {
+  const channels = [0, 1, 73, 100, 129, 150, 173, 200, 254, 255]
+  for (const red of channels)
+    for (const green of channels)
+      for (const blue of channels) {
+        const text = `rgb(${red}, ${green}, ${blue})`
+        expect(C.toRGB(C.toColorFromHSLObject(C.toHSLObject(text)))).toBe(text)
+      }
 })
 
 test('a mix begins at its first colour and ends at the second', () => {

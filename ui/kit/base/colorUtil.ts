@@ -4,6 +4,7 @@ import { BLACK, DEFAULT_ACCENT_COLOR, WHITE } from '#client/model/values/color.t
 
 /** A CSS colour or a colour of the protocol, which knows no opacity. */
 export type Color = string | P.Rgb.Color
+/** Not necessarily whole numbers: rounded, they would name another colour. */
 export interface HSL {
   /** In degrees. */
   hue: number
@@ -64,11 +65,7 @@ export const ColorUtil = {
   toHex: (value: Color) => color.toHex(text(value)),
   toHSLObject(value: Color): HSL {
     const { hue, saturation, lightness } = parseToHSLA(value)
-    return {
-      hue: Math.floor(hue),
-      saturation: Math.floor(saturation * 100),
-      luminosity: Math.floor(lightness * 100),
-    }
+    return { hue, saturation: saturation * 100, luminosity: lightness * 100 }
   },
   toRGB,
   /** Dark enough to carry white text in most cases. */

@@ -4,7 +4,9 @@ import { nextTick } from 'vue'
 import { userEvent } from 'vitest/browser'
 import * as P from '#protocol'
 import { mount } from '#ui/testing.ts'
+import { ColorUtil } from '../base/colorUtil.ts'
 import ColorPickerBase from './accent/ColorPickerBase.vue'
+import PopupColorPicker from './accent/PopupColorPicker.vue'
 import ColorPickerWithTrigger from './look/ColorPickerWithTrigger.vue'
 
 const frame = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
@@ -69,7 +71,26 @@ test('a hue that is typed on black shows, and an emptied field is nothing', asyn
   expect(onInput).toHaveBeenCalledTimes(2)
   await userEvent.fill(field('Hex Value'), 'abc')
   await userEvent.keyboard('{Enter}')
-  expect(field('Hex Value').value).toMatch(/^a[0-9a-f]b[0-9a-f]c[0-9a-f]$/)
+  expect(field('Hex Value').value).toBe('aabbcc')
+})
+
+test('a typed accent is taken as it stands; only what is shown of it is rounded', async () => {
+  const changed = vi.fn()
+  const { find } = await mount(PopupColorPicker, { 'onUpdate:modelValue': changed })
+  const type = (name: string, text: string) => userEvent.fill(find(`input[name=${name}]`)!, text)
+  const latest = () => ColorUtil.toRGB(changed.mock.lastCall![0])
+  await type('red', '200')
+  await type('green', '150')
+  await type('blue', '100')
+  expect(latest()).toBe('rgb(200, 150, 100)')
+
+  await userEvent.selectOptions(find('select')!, 'Hex')
+  await type('hex-value', '4a81ad')
+  await userEvent.keyboard('{Enter}')
+  expect(latest()).toBe('rgb(74, 129, 173)')
+  await userEvent.selectOptions(find('select')!, 'HSL')
+  const shown = [...document.querySelectorAll<HTMLInputElement>('.hsl-input input')].map(({ value }) => value)
+  expect(shown).toEqual(['207', '40', '48'])
 })
 
 test('a look colour is edited in a popover; Escape closes its open select first', async () => {
