@@ -1,5 +1,5 @@
 import '#ui/styles/index.css'
-import { defineComponent, h, ref } from 'vue'
+import { defineComponent, h, nextTick, ref } from 'vue'
 import { expect, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
@@ -38,4 +38,14 @@ test('an option of a section is chosen by keys, and shown', async () => {
   expect(value.value).toEqual({ id: 2 })
   expect(seen.at(-1)).toBeNull()
   await expect.poll(() => document.activeElement).toBe(trigger)
+})
+
+test('a menu without options stays closed', async () => {
+  const menu = ref<{ focus(): void } | null>(null)
+  const config = { options: [{ label: 'Citrus', options: [] }] }
+  const { find } = await mount({ render: () => h(SelectMenu, { ref: menu, config, modelValue: null }) })
+  menu.value!.focus()
+  await nextTick()
+  const trigger = find<HTMLButtonElement>('.select-menu__trigger')!
+  expect([trigger.disabled, trigger.dataset.state]).toEqual([true, 'closed'])
 })
