@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { effectScope } from 'vue'
+import { effectScope, nextTick, ref } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { UserFacingError } from '#client/util/errors.ts'
@@ -25,6 +25,16 @@ test('a shown error lasts as long as the newest one', async () => {
   await vi.advanceTimersByTimeAsync(4900)
   expect([submissionError.value, submitting.value]).toEqual(['second', false])
   await vi.advanceTimersByTimeAsync(200)
+  expect(submissionError.value).toBeNull()
+})
+
+test('an error goes once the user chose something else', async () => {
+  const chosen = ref('Ada')
+  const { submit, submissionError } = effectScope().run(() => useSubmission({ about: [chosen] }))!
+  await submit(fail('Not Ada.'))
+  expect(submissionError.value).toBe('Not Ada.')
+  chosen.value = 'Bob'
+  await nextTick()
   expect(submissionError.value).toBeNull()
 })
 

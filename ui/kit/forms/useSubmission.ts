@@ -1,16 +1,23 @@
-import { nextTick, onScopeDispose, ref, watch } from 'vue'
+import { nextTick, onScopeDispose, ref, watch, type WatchSource } from 'vue'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { withDeadline } from '#client/util/deadline.ts'
 import { useErrorHandling } from '../base/errors.ts'
 
 interface Options {
+  /** What the work is about: once the user chooses another, the old failure is gone. */
+  about?: WatchSource<unknown>[]
   alertOnError?: boolean
   decayErrorAfterMS?: number | null
   deadlineInMS?: number | null
 }
 
 /** Runs what a form or a button sends. `submit` never fails: the user reads the failure in `submissionError`. */
-export function useSubmission({ alertOnError = false, decayErrorAfterMS = null, deadlineInMS = null }: Options = {}) {
+export function useSubmission({
+  about = [],
+  alertOnError = false,
+  decayErrorAfterMS = null,
+  deadlineInMS = null,
+}: Options = {}) {
   const submitting = ref(false)
   const { error: submissionError, withErrorHandling } = useErrorHandling()
 
@@ -23,6 +30,9 @@ export function useSubmission({ alertOnError = false, decayErrorAfterMS = null, 
     if (alertOnError && submissionError.value) useAlertStore().addErrorAlert('Error', submissionError.value)
   }
 
+  watch(about, () => {
+    submissionError.value = null
+  })
   if (decayErrorAfterMS !== null) {
     let timer: ReturnType<typeof setTimeout> | undefined
     watch(submissionError, error => {
