@@ -1,6 +1,7 @@
-import { clamp, useEventListener, useResizeObserver } from '@vueuse/core'
+import { clamp, useEventListener } from '@vueuse/core'
 import { readonly, type Ref, ref, watch } from 'vue'
 import { useAppLayoutStore } from '../base/appLayout.ts'
+import { useContentResize } from './useContentResize.ts'
 
 export enum ScrollOrientation {
   Horizontal = 0,
@@ -26,12 +27,12 @@ export function useScrollStepper(
   function update() {
     const strip = el.value
     canScrollBackward.value = strip !== null && strip[offset] > 0
-    // offsets have fractions where the screen is scaled
-    canScrollForward.value = strip !== null && Math.ceil(strip[offset]) < strip[size] - strip[view]
+    // Where the screen is scaled, offsets have fractions and sizes are rounded.
+    canScrollForward.value = strip !== null && strip[offset] < strip[size] - strip[view] - 1
   }
   const updateSoon = () => void requestAnimationFrame(update)
   useEventListener(el, 'scroll', updateSoon, { passive: true })
-  useResizeObserver(el, updateSoon)
+  useContentResize(el, updateSoon)
   watch(el, update, { immediate: true, flush: 'post' })
 
   const scrollBy = (distance: number) => el.value?.scrollBy({ [side]: distance, behavior: layout.scrollToBehavior })

@@ -1,10 +1,7 @@
-import { useElementSize, useIntervalFn } from '@vueuse/core'
-import { computed, onMounted, type Ref, ref, watch } from 'vue'
+import { computed, type Ref, ref } from 'vue'
 import { useAppLayoutStore } from '../base/appLayout.ts'
 import { useMediaQuery } from '../base/useMediaQuery.ts'
-
-/** What is inside still grows a little after it was mounted. */
-const SETTLING = { interval: 100, times: 10 }
+import { useContentResize } from '../scroll/useContentResize.ts'
 
 /** Buttons that scroll a list which is longer than its place. */
 export function useScrollControls(el: Readonly<Ref<HTMLElement | null>>, vertical = true) {
@@ -20,21 +17,7 @@ export function useScrollControls(el: Readonly<Ref<HTMLElement | null>>, vertica
     content.value = vertical ? scrollHeight : scrollWidth
     offset.value = vertical ? scrollTop : scrollLeft
   }
-  const { width, height } = useElementSize(el)
-  watch([el, width, height], measureEl, { immediate: true, flush: 'post' })
-  let measured = 0
-  const { pause, resume } = useIntervalFn(
-    () => {
-      measureEl()
-      if (++measured === SETTLING.times) pause()
-    },
-    SETTLING.interval,
-    { immediate: false },
-  )
-  onMounted(() => {
-    measureEl()
-    resume()
-  })
+  useContentResize(el, measureEl)
 
   const canScrollBack = computed(() => offset.value !== 0)
   const canScrollForward = computed(() => offset.value <= content.value - visible.value - 1)
