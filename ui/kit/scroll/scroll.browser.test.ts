@@ -7,6 +7,7 @@ import * as P from '#protocol'
 import { meetAdaAndMakers } from '#client/describe/testing.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { mount } from '#ui/testing.ts'
+import ScrollToButton from './ScrollToButton.vue'
 import { useInfiniteScroll } from './useInfiniteScroll.ts'
 import { useEntityNotificationTracking } from './notificationTracking.ts'
 import { usePageScrollRestoration, useScrollRestoration } from './restoration.ts'
@@ -60,6 +61,16 @@ test.each([
   expect(el.scrollTop).toBe(startAt === 'top' ? 0 : height - 200)
 })
 
+test.each(['top', 'bottom'] as const)('the way to the %s stands in the middle of that edge', async direction => {
+  const { el, find } = await mount({
+    render: () =>
+      h('div', { style: 'position: relative; width: 200px; height: 200px' }, h(ScrollToButton, { direction })),
+  })
+  const [list, button] = [el, find('button')!].map(element => element.getBoundingClientRect())
+  expect(button!.left + button!.width / 2 - list!.left).toBe(100)
+  expect(Math.abs(button![direction] - list![direction])).toBe(16)
+})
+
 test('a strip steps to its end and back', async () => {
   const el = ref(scroller({ width: 500 }))
   const strip = await use(() => useScrollStepper(el, ScrollOrientation.Horizontal, { scrollingIncrement: 3 }))
@@ -72,6 +83,11 @@ test('a strip steps to its end and back', async () => {
   strip.scrollBackward()
   await expect.poll(() => el.value.scrollLeft).toBe(100)
   el.value = scroller({})
+  await expect.poll(ways).toEqual([false, false])
+  const tile = Object.assign(document.createElement('div'), { style: 'width: 300px; height: 1px' })
+  el.value.append(tile)
+  await expect.poll(ways).toEqual([false, true])
+  tile.remove()
   await expect.poll(ways).toEqual([false, false])
 })
 
