@@ -32,6 +32,16 @@ test.each([
   expect(find('.timer-meter__fill--finished')).not.toBeNull()
 })
 
+test('without motion, the ring of a meter steps with its seconds', async () => {
+  vi.stubGlobal('matchMedia', (query: string) => ({ matches: query.includes('reduced-motion'), addEventListener() {} }))
+  const { el } = await mount(TimerMeter, { from: 300, to: 0 })
+  const fill = () => el.style.getPropertyValue('--timer-meter-fill')
+  await vi.advanceTimersByTimeAsync(500)
+  expect(fill()).toBe('100%')
+  await vi.advanceTimersByTimeAsync(75_000)
+  expect(fill()).toBe('75%')
+})
+
 test('the banner tells the state of the service, or when the page reloads', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const { root, find } = await mount(Banner)
