@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { defineComponent, h } from 'vue'
 import { expect, test } from 'vitest'
 import { mount } from '#ui/testing.ts'
@@ -8,21 +9,39 @@ import { EXTREME_ACCENTS } from './extremeAccents.ts'
 
 const around = { dark: false, mobile: false, neutral: false }
 
-test('what components write on their actions can be read, whatever the accent', () => {
-  for (const accent of ['#b4b4b4', ...EXTREME_ACCENTS])
-    for (const dark of [false, true]) {
-      const palette = accentPalette(accent, { ...around, dark })
-      const sheet = dark ? '#242424' : '#ffffff'
-      expect(C.hasBadContrast(palette['--ui-primary']!, palette['--ui-on-primary']!), accent).toBe(false)
-      expect(C.hasBadContrast(palette['--ui-accent-text']!, sheet), accent).toBe(false)
+const tokens = readFileSync('ui/styles/tokens.css', 'utf8')
+/** A colour of the theme, as the style sheet has it. */
+function themeColor(name: string, dark: boolean): string {
+  const rules = tokens.split('}').filter(rule => dark || !rule.includes('[data-dark-mode'))
+  const value = [...rules.join('}').matchAll(new RegExp(`${name}: ([^;]+);`, 'g'))].at(-1)![1]!
+  const other = /^var\((.+)\)$/.exec(value)?.[1]
+  return other ? themeColor(other, dark) : value
+}
+
+test.each(['#b4b4b4', ...EXTREME_ACCENTS])('with the accent %s, actions can be seen and read', accent => {
+  for (const dark of [false, true]) {
+    const palette = accentPalette(accent, { ...around, dark })
+    const sheet = themeColor('--background-color', dark)
+    const grounds = {
+      sheet,
+      float: themeColor('--ui-float', dark),
+      panel: palette['--ui-panel']!,
+      pressed: C.mix(sheet, themeColor('--font-color', dark), 0.11),
+      frame: palette['--ui-frame']!,
     }
+    const worst = (name: keyof typeof palette, on: (keyof typeof grounds)[]) =>
+      Math.min(...on.map(ground => C.getContrast(palette[name]!, grounds[ground])))
+    expect(C.getContrast(palette['--ui-on-primary']!, palette['--ui-primary']!)).toBeGreaterThanOrEqual(4.5)
+    expect(worst('--ui-accent-text', ['sheet', 'float', 'panel', 'pressed'])).toBeGreaterThanOrEqual(4.5)
+    // The focus ring, and the edge of what is filled.
+    expect(worst('--ui-mark', ['sheet', 'float', 'panel', 'frame'])).toBeGreaterThanOrEqual(3)
+  }
 })
 
 test('the default grey leaves actions blue', () => {
-  expect(accentPalette(C.DEFAULT_ACCENT_COLOR, around)).toMatchObject({
-    '--accent-color': 'rgb(180, 180, 180)',
-    '--ui-primary': '#0e77c6',
-  })
+  const palette = accentPalette(C.DEFAULT_ACCENT_COLOR, around)
+  expect(palette['--accent-color']).toBe('rgb(180, 180, 180)')
+  expect(C.toHex(palette['--ui-primary']!)).toBe(themeColor('--ui-primary', false))
 })
 
 test('a neutral page is drawn in the same greys whatever the accent, which stays known', () => {

@@ -2,13 +2,19 @@ import { type Color, ColorUtil as C } from '../base/colorUtil.ts'
 
 /** Style properties with their colours. */
 export type Palette = Record<`--${string}`, string>
-/** What components take for their actions; they stay blue while the accent is the default grey. */
-const PLAIN_ACTIONS = { primary: '#0e77c6', onPrimary: '#ffffff', text: { light: '#0e77c6', dark: '#70c0ff' } }
-/** The same without any colour. */
+/** What actions are drawn in while the accent is the default grey. */
+const PLAIN_ACTIONS = '#0e77c6'
+/** Actions without any colour. */
 const NEUTRAL_ACTIONS: Palette = {
   '--ui-primary': 'var(--off-font-color)',
   '--ui-on-primary': 'var(--background-color)',
+  '--ui-mark': 'var(--off-font-color)',
   '--ui-accent-text': 'var(--font-color)',
+}
+/** What actions lie on beside the frame: the sheet and what floats over it, and the sheet under a pressed button. */
+const GROUNDS = {
+  light: { resting: ['#ffffff'], pressed: '#e7e7e7' },
+  dark: { resting: ['#242424', '#303030'], pressed: '#3c3c3c' },
 }
 /** Tints the frame of a neutral page. */
 const NEUTRAL_TINT = '#808080'
@@ -56,6 +62,7 @@ export function accentPalette(
 ): Palette {
   const colors = deriveAccent(accent, around)
   const color = accent ?? C.DEFAULT_ACCENT_COLOR
+  const frame = frameColors(neutral ? deriveAccent(NEUTRAL_TINT, around) : colors)
   return {
     '--accent-color-solid': colors.accentColorSolid,
     '--accent-color': neutral ? 'var(--off-background-color)' : colors.accentColorAsString,
@@ -70,8 +77,8 @@ export function accentPalette(
     '--content-background': colors.contentBackground,
     '--color-safe-accent-color': colors.safeAccentColor,
     '--darkened-accent-color': neutral ? 'var(--off-background-color)' : colors.darkenedAccentColor,
-    ...frameColors(neutral ? deriveAccent(NEUTRAL_TINT, around) : colors),
-    ...(neutral ? NEUTRAL_ACTIONS : actionColors(color, around.dark)),
+    ...frame,
+    ...(neutral ? NEUTRAL_ACTIONS : actionColors(color, around.dark, frame)),
   }
 }
 
@@ -82,22 +89,25 @@ const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
   '--ui-edge': colors.safeAccentColor,
 })
 
-/** The nearest shade that can be read on, or behind, the other colour. */
-function readableWith(color: Color, other: string) {
-  const shift = C.readableColorIsBlack(other) ? C.darken : C.lighten
+/** The nearest shade that can be read on, or behind, all of the others; as a 'readable' one it is only seen there. */
+function readableWith(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
+  const shift = C.readableColorIsBlack(others[0]!) ? C.darken : C.lighten
   let moved = C.toRGB(color)
-  for (let step = 0; step < 20 && C.hasBadContrast(moved, other); step++) moved = shift(moved, 0.05)
+  for (let step = 0; step < 50 && others.some(other => C.hasBadContrast(moved, other, standard)); step++)
+    moved = shift(moved, 0.02)
   return moved
 }
 
-function actionColors(accent: Color, dark: boolean): Palette {
+function actionColors(accent: Color, dark: boolean, { '--ui-frame': frame, '--ui-panel': panel }: Palette): Palette {
   const isPlain = C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
-  const onPrimary = isPlain ? PLAIN_ACTIONS.onPrimary : C.getReadableColor(C.toSafe(accent))
+  const fill = isPlain ? PLAIN_ACTIONS : C.toSafe(accent)
+  const onPrimary = C.getReadableColor(fill)
+  const primary = readableWith(fill, [onPrimary])
+  const { resting, pressed } = GROUNDS[dark ? 'dark' : 'light']
   return {
-    '--ui-primary': isPlain ? PLAIN_ACTIONS.primary : readableWith(C.toSafe(accent), onPrimary),
+    '--ui-primary': primary,
     '--ui-on-primary': onPrimary,
-    '--ui-accent-text': isPlain
-      ? PLAIN_ACTIONS.text[dark ? 'dark' : 'light']
-      : readableWith(accent, dark ? '#242424' : '#ffffff'),
+    '--ui-accent-text': readableWith(isPlain ? PLAIN_ACTIONS : accent, [...resting, pressed, panel!]),
+    '--ui-mark': readableWith(primary, [...resting, panel!, frame!], 'readable'),
   }
 }
