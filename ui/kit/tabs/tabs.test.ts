@@ -81,7 +81,8 @@ test('a tab is the current one on its additional routes too, and may be left out
     tab('Hidden', { show: false }),
   ]
   const { root } = await mount(TabContainer, { tabs }, { routes, path: '/child' })
-  expect(texts(root, '.tab-container-tab--active .tab-container-tab__name')).toEqual(['Own', 'Additional'])
+  for (const sign of ['.tab-container-tab--active', '[aria-current="page"]'])
+    expect(texts(root, `${sign} .tab-container-tab__name`)).toEqual(['Own', 'Additional'])
   expect(texts(root, '.tab-container-tab__name')).toHaveLength(3)
 })
 
@@ -173,7 +174,7 @@ test.each([
   ['nothing but the search', [], true, true],
 ])('controls with %s in them', async (_, content, searchable, hasTrigger) => {
   const slots = { default: () => content }
-  const { find } = await mount(TabContainerMobileControls, { title: 'More', searchable }, { routes, slots })
+  const { find } = await mount(TabContainerMobileControls, { title: '', searchable }, { routes, slots })
   expect(find('[aria-label="View More"]') !== null).toBe(hasTrigger)
 })
 
