@@ -1,10 +1,12 @@
 import { expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
 import * as P from '#protocol'
 import { AccountProfile } from '#client/model/account/profile.ts'
 import { GroupProfile } from '#client/model/group/profile.ts'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
 import { provideScreenDialogs } from '../overlay/screenDialogs.ts'
+import ProfileCover from './ProfileCover.vue'
 import ProfileName from './ProfileName.vue'
 import ProfilePicture from './ProfilePicture.vue'
 import ProfileProfilePicture from './ProfileProfilePicture.vue'
@@ -58,6 +60,16 @@ test('a picture that fails gives way to the default one', async () => {
   expect(image.src).toContain('gone')
   image.dispatchEvent(new Event('error'))
   await expect.poll(() => image.src).toBe(profile.profilePicture.defaultSource)
+})
+
+test('a cover that fails hides, and the next one shows', async () => {
+  const profile = reactive(new AccountProfile(4, new P.Account.Profile({})))
+  profile.cover.update('gone')
+  const { find } = await mount(ProfileCover, { profile })
+  find('img')!.dispatchEvent(new Event('error'))
+  await expect.poll(() => find('img')).toBeNull()
+  profile.cover.update('good')
+  await expect.poll(() => find<HTMLImageElement>('img')?.src).toContain('good')
 })
 
 test.each([

@@ -9,6 +9,8 @@ interface LinkKindData {
   color: string
   /** The path on the service's host; the other two kinds have addresses of their own. */
   path?: (name: string) => string
+  /** Where the service's pages are found as well. */
+  otherHosts?: string[]
   /** Whether names there begin with an at sign. */
   at?: boolean
 }
@@ -22,7 +24,13 @@ export const LINK_KINDS: Record<LinkKind, LinkKindData> & Record<ServiceKind, { 
   LinkedIn: { icon: 'fa-brands fa-linkedin', color: '#0a66c2', path: name => `/in/${name}` },
   Tiktok: { icon: 'fa-brands fa-tiktok', color: '#010101', path: name => `/@${name}`, at: true },
   Twitch: { icon: 'fa-brands fa-twitch', color: '#9146ff', path: name => `/${name}` },
-  Twitter: { icon: 'fa-brands fa-x-twitter', color: '#1da1f2', path: name => `/${name}`, at: true },
+  Twitter: {
+    icon: 'fa-brands fa-x-twitter',
+    color: '#1da1f2',
+    path: name => `/${name}`,
+    otherHosts: ['twitter.com'],
+    at: true,
+  },
   Website: { icon: 'link', color: 'var(--ui-muted)' },
   Youtube: { icon: 'fa-brands fa-youtube', color: 'red', path: name => `/@${name}`, at: true },
 }

@@ -1,5 +1,6 @@
 import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
 import type * as P from '#protocol'
 import { meetAdaAndMakers } from '#client/describe/testing.ts'
 import { type LinkData, ProfileLinkSet } from '#client/model/profileLinks.ts'
@@ -45,16 +46,24 @@ test('a link opens its address, unless that would run something', async () => {
   expect(find<HTMLButtonElement>('.profile-link button')!.disabled).toBe(true)
 })
 
-test('the form saves all links, with what others changed while it was open', async () => {
-  const profile = adaWith(SITE, EMAIL)
-  const onLinksChange = vi.fn<(links: P.Common.Links) => void>()
-  const { find } = await mount(OverlayLayer, {}, { pinia: getActivePinia()! })
-  useAppLayoutStore().setOverlay(SetUpProfileLinks, { profile, onLinksChange })
+function fieldsOf({ find }: Awaited<ReturnType<typeof mount>>) {
   const field = (label: string) => find<HTMLInputElement>(`input[aria-label="${label}"]`)!
   const type = (label: string, text: string) => {
     field(label).value = text
     field(label).dispatchEvent(new Event('change'))
   }
+  return { field, type }
+}
+async function openForm(props: Record<string, unknown>) {
+  const page = await mount(OverlayLayer, {}, { pinia: getActivePinia()! })
+  useAppLayoutStore().setOverlay(SetUpProfileLinks, props)
+  return { find: page.find, ...fieldsOf(page) }
+}
+
+test('the form saves all links, with what others changed while it was open', async () => {
+  const profile = adaWith(SITE, EMAIL)
+  const onLinksChange = vi.fn<(links: P.Common.Links) => void>()
+  const { find, field, type } = await openForm({ profile, onLinksChange })
   await vi.waitFor(() => expect(field('Website').value).toBe('ada.example'))
   type('Website', '')
   type('TikTok', ' ada ')
@@ -68,5 +77,42 @@ test('the form saves all links, with what others changed while it was open', asy
     { kind: 'Discord', value: 'ada#1' },
     EMAIL,
     { kind: 'Tiktok', value: 'ada' },
+  ])
+})
+
+test('an address that would never open keeps the form open, and is pointed out', async () => {
+  const onLinksChange = vi.fn()
+  const { find, field, type } = await openForm({ profile: adaWith(SITE), onLinksChange })
+  await vi.waitFor(() => expect(field('Website').value).toBe('ada.example'))
+  type('Website', 'javascript:alert(1)')
+  find('form')!.dispatchEvent(new Event('submit'))
+  await vi.waitFor(() => expect(document.activeElement).toBe(field('Website')))
+  expect(find(`#${field('Website').getAttribute('aria-describedby')}`)!.textContent).toContain('valid URL')
+  expect(onLinksChange).not.toHaveBeenCalled()
+})
+
+test('refused links come back with what was typed, also when their card is gone', async () => {
+    const onUpdate = vi.fn(async (_: P.Common.Links) => true).mockResolvedValueOnce(false)
+  const card = { profile: adaWith(SITE, EMAIL), editable: true, isMe: true, onUpdate }
+  const Page = ({ isOpen }: { isOpen: boolean }) => [isOpen ? h(ProfileLinks, card) : null, h(OverlayLayer)]
+  Page.props = ['isOpen']
+  const page = await mount(Page, { isOpen: true }, { pinia: getActivePinia()! })
+  const openForms = () => useAppLayoutStore().overlays.length
+  page.find('button[aria-label="Edit Links"]')!.click()
+  await vi.waitFor(() => expect(page.find('form')).not.toBeNull())
+  const { type, field } = fieldsOf(page)
+  type('Twitch', 'ada')
+  type('Email', '')
+  await page.set({ isOpen: false })
+
+  const first = page.find('form')!
+  first.dispatchEvent(new Event('submit'))
+  await vi.waitFor(() => expect([first.isConnected, openForms()]).toEqual([false, 1]))
+  expect([field('Twitch').value, field('Email').value]).toEqual(['ada', ''])
+  page.find('form')!.dispatchEvent(new Event('submit'))
+  await vi.waitFor(() => expect(openForms()).toBe(0))
+  expect(new ProfileLinkSet({ links: onUpdate.mock.calls[1]![0] }).getLinkData()).toEqual([
+    { kind: 'Twitch', value: 'ada' },
+    SITE,
   ])
 })
