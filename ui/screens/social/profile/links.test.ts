@@ -92,7 +92,7 @@ test('an address that would never open keeps the form open, and is pointed out',
 })
 
 test('refused links come back with what was typed, also when their card is gone', async () => {
-    const onUpdate = vi.fn(async (_: P.Common.Links) => true).mockResolvedValueOnce(false)
+  const onUpdate = vi.fn(async (_: P.Common.Links) => true).mockResolvedValueOnce(false)
   const card = { profile: adaWith(SITE, EMAIL), editable: true, isMe: true, onUpdate }
   const Page = ({ isOpen }: { isOpen: boolean }) => [isOpen ? h(ProfileLinks, card) : null, h(OverlayLayer)]
   Page.props = ['isOpen']
