@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import { NotificationAggregator } from '../model/notifications/aggregator.ts'
@@ -14,6 +14,7 @@ import { useAccountStore } from './account.ts'
 import { setAll } from './core.ts'
 import { useDockStore } from './dock.ts'
 import { type Attention, attentionFor } from './notification/attention.ts'
+import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
 import { resetAt } from '../session/resetStores.ts'
 
@@ -87,6 +88,15 @@ export const useNotificationStore = defineStore('notification', () => {
       if (globalThis.document?.visibilityState === 'hidden') playSound()
     } else if (attention === 'unseen' && live && !item.read) playSound()
   }
+
+  /** A page that opens shows what was told before, too. Messages wait until they are in sight. */
+  function readShown() {
+    const shown = told(kind => kind.value.change?.is !== 'Chat').filter(
+      ({ kind, read }) => !read && attentionFor(kind) === 'seen',
+    )
+    if (shown.length) sendReadReceipts(shown.map(({ id }) => id)).catch(logError)
+  }
+  watch(() => useRouteStore().currentRoute, readShown)
 
   /** Without an account, the active one is meant here and below. */
   function getNotification(id: AnyId, accountId: AnyId | null = activeId()): NotificationItem | null {

@@ -64,6 +64,15 @@ test('what the page shows is read as it arrives', async () => {
   expect(play).not.toHaveBeenCalled()
 })
 
+test('what came before is read when its page opens', async () => {
+  show('account:find')
+  await befriend('Lou')
+  await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(true))
+  show('account:friends:inboundRequests')
+  await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(false))
+  expect(await readElsewhere()).toHaveLength(1)
+})
+
 test('notifications are fetched once, and what was read stays read', async () => {
   const notifications = useNotificationStore()
   const me = useAccountStore().activeAccountId!

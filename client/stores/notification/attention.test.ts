@@ -41,6 +41,7 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | [string
   ['a message', GroupChange.Chat(message), ['group:chat', { group: '3' }]],
   ['a member', member, ['group:members', { group: '3' }]],
   ['a role', role, ['group:role', { group: '3', role: '2' }]],
+  ['a role among the others', role, ['group:roles', { group: '3' }]],
   ["a group's name", GroupChange.Profile(P.Group.ProfileChange.Name(name)), 'settled'],
 ])('%s', (_, change, expected) => {
   const kind =

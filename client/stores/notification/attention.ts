@@ -45,6 +45,7 @@ function toGroup({ groupId, change }: P.Group.GroupEvent): Attention {
   const inGroup = same(route.getGroupId(), groupId)
   if (change?.IsOfKind('Chat')) return ifSeen(same(route.getChatId(), change.value.chatId))
   if (change?.IsOfKind('Member')) return ifSeen(inGroup && isOpen('group:members'))
-  if (change?.IsOfKind('Role')) return ifSeen(inGroup && same(route.getRoleId(), change.value.roleId))
+  if (change?.IsOfKind('Role'))
+    return ifSeen(inGroup && (isOpen('group:roles') || same(route.getRoleId(), change.value.roleId)))
   return change?.is === 'Post' ? 'quiet' : 'settled'
 }
