@@ -4,9 +4,9 @@ import { computed } from 'vue'
 
 /** Settings of this machine that belong to no other store. */
 export const useSettingsStore = defineStore('settings', () => {
-  const settings = useLocalStorage<{ useTabs?: boolean }>('settings', { useTabs: true })
+  const settings = useLocalStorage<{ useTabs?: boolean } | null>('settings', { useTabs: true })
   const useTabs = computed({
-    get: () => settings.value.useTabs ?? true,
+    get: () => settings.value?.useTabs ?? true,
     set(on) {
       settings.value = { ...settings.value, useTabs: on }
     },
