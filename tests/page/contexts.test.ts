@@ -42,7 +42,7 @@ test('what concerns the whole page lies behind More', async () => {
 test('a group asks whom it has invited, and lets go whom it removes', async () => {
   const [owner, guest] = [await site.server.newPerson('Olga'), await site.server.newPerson('Gero')]
   const groupId = await createGroup(owner)
-  const { page } = await site.openAs(guest, `/groups/${groupId.value}/search`)
+  const { page } = await site.openAs(guest, `/groups/${groupId.value}/members/roles/create`)
   await page.getByText('Group Not Found').waitFor()
 
   const { Invited, Removed } = P.Group.MemberChange
@@ -50,6 +50,10 @@ test('a group asks whom it has invited, and lets go whom it removes', async () =
   const prompt = page.getByRole('dialog')
   await prompt.waitFor()
   expect(await prompt.count()).toBe(1)
+  await page.keyboard.press('Escape')
+  await prompt.waitFor({ state: 'detached' })
+  await page.locator('.dock').getByRole('button', { name: 'Garden' }).click()
+  await prompt.waitFor()
 
   await owner.changeMember(groupId, guest, Removed())
   await prompt.waitFor({ state: 'detached' })

@@ -4,6 +4,7 @@ import * as P from '#protocol'
 import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
 import { GroupMembership } from '#client/model/account/membership.ts'
 import { groupDockItem } from '#client/navigation/dockItem.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { mount } from '#ui/testing.ts'
@@ -16,10 +17,10 @@ const routes = [
 
 test('leaves the page of a group that is gone, but stays where the way led to one that is not there', async () => {
   const { account } = meetAdaAndMakers()
+  const members = new P.Group.Members([[account.torvelId, new P.Group.Member({ state: P.Group.MemberState.Active() })]])
   for (const id of [8, 9]) {
-    useGroupStore().setGroup(
-      new P.Group.Group({ id: new P.Id.GroupId(id), profile: new P.Group.Profile({ name: name(`Group ${id}`) }) }),
-    )
+    const profile = new P.Group.Profile({ name: name(`Group ${id}`) })
+    useGroupStore().setGroup(new P.Group.Group({ id: new P.Id.GroupId(id), profile, members }))
     account.memberships.set(id, new GroupMembership(new P.Account.GroupPreferences({})))
     useDockStore().addDockedItem(groupDockItem(id))
   }
@@ -37,4 +38,5 @@ test('leaves the page of a group that is gone, but stays where the way led to on
   account.memberships.delete(8)
   await settle()
   expect([router.currentRoute.value.path, docked()]).toEqual(['/find', before.filter(id => id !== 8)])
+  expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Group 8'])
 })

@@ -8,11 +8,14 @@ import { useAuthStore } from '#client/stores/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { requesterOf } from '#client/testing.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { provideScreenDialogs } from '#ui/kit/overlay/screenDialogs.ts'
 import { mount } from '#ui/testing.ts'
 import GroupPreview from './GroupPreview.vue'
 
 const [ME, OTHER, GROUP] = [new P.Id.AccountId(1), new P.Id.AccountId(2), new P.Id.GroupId(7)]
 const component = { render: () => null }
+const dialog = async () => ({ default: component })
+provideScreenDialogs({ profileCard: dialog, groupInvitation: dialog })
 const routes = [
   { path: '/', component },
   ...['chat', 'notifications:preferences'].map(section => ({
@@ -63,7 +66,7 @@ test.each([
   expect(main.getAttribute('href')).toBe(href)
   main.click()
   expect(onClick).toHaveBeenCalledOnce()
-  expect(layout.overlays).toHaveLength(prompts)
+  await expect.poll(() => layout.overlays).toHaveLength(prompts)
 })
 
 test.each([
