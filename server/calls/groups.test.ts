@@ -223,6 +223,15 @@ test('A new role gets the next id, and never that of the owners', async () => {
   expect(next.change).toMatchObject({ value: { roleId: { value: 1 } } })
 })
 
+test('A deleted role takes no changes, until it is there again', async () => {
+  const groupId = await newGroup(ada)
+  const rename = () => changeRole(ada, groupId, READER, RoleChange.Name(new P.Common.Name('Guest')))
+  await changeRole(ada, groupId, READER, RoleChange.State(P.Common.State.Inactive()))
+  await expect(rename()).rejects.toMatchObject({ value: { value: 'This role has been deleted.' } })
+  await changeRole(ada, groupId, READER, RoleChange.State(P.Common.State.Active()))
+  await rename()
+})
+
 const all = P.Permission.GroupPermissions.All()
 const only = (...names: ('ChatMessageCreate' | 'MemberCreate' | 'MemberEdit' | 'RoleCreate' | 'RoleEdit')[]) =>
   P.Permission.GroupPermissions.Random(

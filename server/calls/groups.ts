@@ -86,6 +86,7 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
   demand(group, accountId, permissionFor.changeRole)
   const role = group.roles?.get(roleId)
   if (!role) throw refuse.notFound('No such role')
+  if (role.state?.IsOfKind('Inactive') && !change.IsOfKind('State')) throw refuse.told('This role has been deleted.')
   if (change.IsOfKind('Name')) checkName(change.value)
   if (change.IsOfKind('State') && change.value.IsOfKind('Inactive') && isHeld(group, roleId))
     throw refuse.told('This role still has members. Give them another role first.')
