@@ -92,3 +92,18 @@ test('a dialog starts where it says, and what is handled inside leaves it open',
   expect(layout.getOverlays()).toHaveLength(1)
   await expect.poll(() => layout.getOverlays()).toEqual([])
 })
+
+test('a double click closes one dialog, and none that it has just opened', async () => {
+  const layout = useAppLayoutStore()
+  const beside = () => page.find('.overlay-layer')!
+  await userEvent.keyboard('{Escape}')
+  await userEvent.dblClick(beside(), { position: { x: 5, y: 5 } })
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(shown()).toEqual(['first'])
+  await userEvent.click(beside(), { position: { x: 5, y: 5 } })
+  await expect.poll(shown).toEqual([])
+  page.find('#page')!.addEventListener('click', () => layout.setOverlay(Dialog, { name: 'first' }), { once: true })
+  await userEvent.dblClick(page.find('#page')!)
+  await new Promise(resolve => setTimeout(resolve, 300))
+  expect(shown()).toEqual(['first'])
+})

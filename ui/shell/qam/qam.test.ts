@@ -19,7 +19,7 @@ const actions = (count: number) =>
 async function openMenu(count: number) {
   const items = actions(count)
   const toggle = vi.fn()
-  const { root } = await mount(QAMMenu, { items, open: true, onToggleOpen: toggle })
+  const { root, set } = await mount(QAMMenu, { items, open: true, onToggleOpen: toggle })
   const focused = () =>
     [...root.querySelectorAll('.qam-item-button')].findIndex(item => item.matches('[class*=--focused]'))
   async function follow(...keys: string[]) {
@@ -31,7 +31,7 @@ async function openMenu(count: number) {
     }
     return stops
   }
-  return { follow, items, root, toggle }
+  return { follow, items, root, set, toggle }
 }
 
 test('the keys lead through two columns', async () => {
@@ -43,6 +43,14 @@ test('the keys lead through two columns', async () => {
   press('Enter')
   expect(items[1]!.onClick).toHaveBeenCalledOnce()
   expect(toggle).toHaveBeenCalledOnce()
+})
+
+test('each opening begins at the first thing', async () => {
+  const { follow, set } = await openMenu(3)
+  expect(await follow('ArrowDown', 'ArrowDown')).toEqual([0, 1])
+  await set({ open: false })
+  await set({ open: true })
+  expect(await follow('ArrowDown')).toEqual([0])
 })
 
 test('one column knows no sides', async () => {
