@@ -1,12 +1,15 @@
 /** For tests of the whole page: as it is built, in a real browser, against a server of its own. */
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
+import type { RunOptions } from 'axe-core'
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, inject } from 'vitest'
 import type { CallName } from '#server/calls/handler.ts'
 import { refuse } from '#server/refusal.ts'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
+import { barriersIn } from '#ui/barriers.ts'
+import { accentPalette } from '#ui/kit/accent/derive.ts'
 import { findChromium } from '../../tools/chromium.mjs'
 
 const quiet = ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-component-update']
@@ -138,10 +141,18 @@ export const pathOf = (page: Page) => new URL(page.url()).pathname
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
 /** What an accessibility check finds in the page, as rules with the elements that break them. */
-export async function findBarriers(page: Page) {
+export async function findBarriers(page: Page, options: RunOptions = {}) {
   await page.evaluate(axe)
-  const { violations } = await page.evaluate(() => (globalThis as any).axe.run({ resultTypes: ['violations'] }))
-  return violations
-    .filter(({ impact }: { impact: string }) => ['serious', 'critical'].includes(impact))
-    .map(({ id, nodes }: { id: string; nodes: { html: string }[] }) => [id, ...nodes.map(({ html }) => html)])
+  const run = (given: RunOptions) => (globalThis as any).axe.run({ resultTypes: ['violations'], ...given })
+  return barriersIn((await page.evaluate(run, options)).violations)
 }
+
+/** Colours whatever has an accent with another one. */
+export const setAccent = (page: Page, accent: string, dark: boolean) =>
+  page.evaluate(
+    palette => {
+      for (const region of document.querySelectorAll<HTMLElement>('[style*="--ui-primary"]'))
+        for (const [name, color] of Object.entries(palette)) region.style.setProperty(name, color)
+    },
+    accentPalette(accent, { dark, mobile: false, neutral: false }),
+  )

@@ -1,15 +1,66 @@
 import '#ui/styles/index.css'
-import axe from 'axe-core'
-import { expect, test } from 'vitest'
+import axe, { type RunOptions } from 'axe-core'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { barriersIn } from '#ui/barriers.ts'
+import { EXTREME_ACCENTS } from '#ui/kit/accent/extremeAccents.ts'
 import { AppearanceMode } from '#ui/kit/base/localSettings.ts'
 import { useThemeStore } from '#ui/kit/base/theme.ts'
 import { mount } from '#ui/testing.ts'
 import Showcase from './Showcase.vue'
 
-test.each(['LightMode', 'DarkMode'] as const)('nobody is kept out by any component in %s', async mode => {
-  const { root } = await mount(Showcase)
+/** Only the contrast of colours that stand still can be measured, and only in sight: the windows below are tall. */
+beforeEach(() => {
+  const still = document.createElement('style')
+  still.textContent = '* { transition: none !important; animation: none !important }'
+  document.head.append(still)
+  onTestFinished(() => still.remove())
+})
+
+async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
+  const { root } = await mount(Showcase, { only })
   useThemeStore().setAppearanceMode(AppearanceMode[mode])
-  const { violations } = await axe.run(root, { resultTypes: ['violations'] })
-  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical')
-  expect(serious.map(({ id, nodes }) => [id, ...nodes.map(({ html }) => html)])).toEqual([])
+
+  async function findBarriers(options: RunOptions = {}) {
+    // Those who write choose the colours of their texts.
+    const context = { include: root, exclude: '[data-chosen-color]' }
+    return barriersIn((await axe.run(context, { resultTypes: ['violations'], ...options })).violations)
+  }
+  /** Everything at the accent that is there; at the others, what they change. */
+  async function expectNoBarriers(what: string) {
+    expect.soft(await findBarriers(), what).toEqual([])
+    const barriers: Record<string, unknown> = {}
+    for (const accent of EXTREME_ACCENTS) {
+      root.querySelector<HTMLElement>(`.accent[aria-label="${accent}"]`)!.click()
+      const found = await findBarriers({ runOnly: 'color-contrast' })
+      if (found.length) barriers[accent] = found
+    }
+    expect.soft(barriers, what).toEqual({})
+  }
+  return { root, expectNoBarriers }
+}
+
+test.each(['LightMode', 'DarkMode'] as const)('nobody is kept out by any component in %s', async mode => {
+  await page.viewport(1280, 24_000)
+  const { expectNoBarriers } = await show(mode)
+  document.documentElement.scrollTop = 0
+  await expectNoBarriers('all')
+})
+
+test.each(['LightMode', 'DarkMode'] as const)('nor by what opens above the page in %s', async mode => {
+  await page.viewport(1280, 2000)
+  const { root, expectNoBarriers } = await show(mode, ['forms', 'menus', 'overlay', 'prompts', 'surfaces'])
+  const surfaces = () => root.querySelectorAll('[data-dismissable-layer]').length
+  const OPENERS = ['Secondary click', 'Press', 'Small', 'Popover', 'Section drawer', 'top', 'Dialog', 'Delete Role']
+  for (const opener of OPENERS) {
+    const role = opener === 'Small' ? 'combobox' : 'button'
+    const button = opener === 'Secondary click' ? 'right' : 'left'
+    await userEvent.click(page.getByRole(role, { name: opener, exact: true }), { button })
+    await expect.poll(surfaces).toBe(1)
+    await expectNoBarriers(opener)
+    await userEvent.tab()
+    expect.soft(document.activeElement!.closest('[aria-hidden="true"]'), opener).toBeNull()
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(surfaces).toBe(0)
+  }
 })
