@@ -90,7 +90,7 @@ const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
 })
 
 /** The nearest shade that can be read on, or behind, all of the others; as a 'readable' one it is only seen there. */
-function readableWith(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
+export function readableWith(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
   const shift = C.readableColorIsBlack(others[0]!) ? C.darken : C.lighten
   let moved = C.toRGB(color)
   for (let step = 0; step < 50 && others.some(other => C.hasBadContrast(moved, other, standard)); step++)
