@@ -134,3 +134,17 @@ test('in a narrow window the menu is a drawer, and its sub-menu a drawer above i
   await expect.poll(() => shown('Plain')).toBeUndefined()
   expect(chosen.mock.calls).toEqual([['Inner'], ['Plain']])
 })
+
+test('a double click beside a sub-menu in its drawer leaves the menu open', async () => {
+  await narrow()
+  await open(DDMenu)
+  await userEvent.click(trigger())
+  await expect.poll(() => shown('More')).toBeTruthy()
+  await press('More')
+  await expect.poll(() => shown('Inner')).toBeTruthy()
+  await new Promise(resolve => setTimeout(resolve, 400))
+  await userEvent.dblClick(document.documentElement, { position: { x: 400, y: 5 }, force: true })
+  await expect.poll(() => shown('Inner')).toBeUndefined()
+  await new Promise(resolve => setTimeout(resolve, 400))
+  expect(shown('Plain')).toBeTruthy()
+})

@@ -2,7 +2,7 @@ import '#ui/styles/index.css'
 import { DialogTitle, PopoverAnchor, PopoverContent, PopoverPortal, PopoverRoot } from 'reka-ui'
 import { defineComponent, h, ref } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { cdp, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
 import { OVERLAY_LAYER_ID } from '../base/layers.ts'
@@ -106,4 +106,20 @@ test('a double click closes one dialog, and none that it has just opened', async
   await userEvent.dblClick(page.find('#page')!)
   await new Promise(resolve => setTimeout(resolve, 300))
   expect(shown()).toEqual(['first'])
+})
+
+test('dialogs that were closed are not kept in memory', async () => {
+  const layout = useAppLayoutStore()
+  layout.$reset()
+  const closed: WeakRef<Element>[] = []
+  for (let round = 0; round < 10; round++) {
+    layout.setOverlay(Dialog, { name: 'first' })
+    await expect.poll(() => document.activeElement?.id).toBe('first')
+    closed.push(new WeakRef(page.find('.overlay__content')!))
+    await userEvent.keyboard('{Escape}')
+    await expect.poll(shown).toEqual([])
+  }
+  await cdp().send('HeapProfiler.collectGarbage')
+  // The last one may still be known as such.
+  expect(closed.filter(dialog => dialog.deref()).length).toBeLessThan(3)
 })
