@@ -13,6 +13,7 @@ import { useFocusKeeping } from './useFocusKeeping.ts'
 const path = ref('/')
 const names = ref<string[]>([])
 const isBusy = ref(false)
+const isWriting = ref(false)
 const remove = (name: string) => (names.value = names.value.filter(each => each !== name))
 const ask = (name: string) =>
   openConfirmDelete('Delete', 'Sure?', close => {
@@ -34,6 +35,7 @@ const Row = (name: string) =>
 const Content = () => [
   h('ul', names.value.map(Row)),
   h('p', { style: 'padding: 2rem' }, 'A list'),
+  isWriting.value && h('input', { id: 'note', onBlur: () => (isWriting.value = false) }),
   h('button', { id: 'save', disabled: isBusy.value }, 'Save'),
 ]
 const Dialog = { render: () => h(ScrollableModal, { title: 'People' }, Content) }
@@ -99,6 +101,12 @@ test('who pressed beside everything, or went to another page, is left alone', as
   }
   focus('delete-Ada')
   await userEvent.click(find('p')!)
+  await stays()
+  isWriting.value = true
+  await expect.poll(() => find('#note')).toBeTruthy()
+  focus('note')
+  find('#note')!.blur()
+  await expect.poll(() => find('#note')).toBeNull()
   await stays()
   names.value = ['Ada', 'Ben']
   await expect.poll(() => find('#delete-Ada')).toBeTruthy()

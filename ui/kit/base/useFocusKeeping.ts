@@ -25,8 +25,8 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
   }
   let isLed = false
   function lead() {
-    isLed = true
     while (isLost()) {
+      isLed = true
       const last = trail.at(-1)!
       if (last.element.isConnected) return last.element.focus({ preventScroll: true })
       if (focusNear(last)) return
@@ -45,12 +45,17 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
       look()
     } else trail.push({ element, surface, levels: levelsOf(element) })
   })
-  useEventListener(document, 'focusout', async ({ target, relatedTarget }) => {
-    if (relatedTarget) return
-    await null
-    const left = target as HTMLElement
-    if (left.isConnected && !left.matches(':disabled') && document.activeElement === document.body) forget()
-  })
+  // Heard before the element itself hears it, and may go away for that reason.
+  useEventListener(
+    document,
+    'blur',
+    async ({ target, relatedTarget }) => {
+      if (relatedTarget || !(target instanceof Element)) return
+      await null
+      if (target.isConnected && !target.matches(':disabled') && document.activeElement === document.body) forget()
+    },
+    { capture: true },
+  )
   // A key that is held has done its work: it must not delete the next row as well.
   useEventListener(
     document,
