@@ -38,7 +38,7 @@ const WIDE: Surfaces = {
     role: chooseRole,
     order: press('Sort by...'),
     confirmation: press('Remove'),
-    profile: press('Finn Okafor'),
+    'own profile': press('Mira Holm'),
     picture: enlarge,
   },
   '/groups/1/chat': { emojis: press(/emoji/i), pictures: press(/gif/i) },
