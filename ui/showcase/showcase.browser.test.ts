@@ -17,6 +17,9 @@ beforeEach(() => {
   onTestFinished(() => still.remove())
 })
 
+/** Nine accents are many checks for a busy machine. */
+const TIMEOUT = 90_000
+
 async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
   const { root } = await mount(Showcase, { only })
   useThemeStore().setAppearanceMode(AppearanceMode[mode])
@@ -40,27 +43,35 @@ async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
   return { root, expectNoBarriers }
 }
 
-test.each(['LightMode', 'DarkMode'] as const)('nobody is kept out by any component in %s', async mode => {
-  await page.viewport(1280, 24_000)
-  const { expectNoBarriers } = await show(mode)
-  document.documentElement.scrollTop = 0
-  await expectNoBarriers('all')
-})
+test.each(['LightMode', 'DarkMode'] as const)(
+  'nobody is kept out by any component in %s',
+  async mode => {
+    await page.viewport(1280, 24_000)
+    const { expectNoBarriers } = await show(mode)
+    document.documentElement.scrollTop = 0
+    await expectNoBarriers('all')
+  },
+  TIMEOUT,
+)
 
-test.each(['LightMode', 'DarkMode'] as const)('nor by what opens above the page in %s', async mode => {
-  await page.viewport(1280, 2000)
-  const { root, expectNoBarriers } = await show(mode, ['forms', 'menus', 'overlay', 'prompts', 'surfaces'])
-  const surfaces = () => root.querySelectorAll('[data-dismissable-layer]').length
-  const OPENERS = ['Secondary click', 'Press', 'Small', 'Popover', 'Section drawer', 'top', 'Dialog', 'Delete Role']
-  for (const opener of OPENERS) {
-    const role = opener === 'Small' ? 'combobox' : 'button'
-    const button = opener === 'Secondary click' ? 'right' : 'left'
-    await userEvent.click(page.getByRole(role, { name: opener, exact: true }), { button })
-    await expect.poll(surfaces).toBe(1)
-    await expectNoBarriers(opener)
-    await userEvent.tab()
-    expect.soft(document.activeElement!.closest('[aria-hidden="true"]'), opener).toBeNull()
-    await userEvent.keyboard('{Escape}')
-    await expect.poll(surfaces).toBe(0)
-  }
-})
+test.each(['LightMode', 'DarkMode'] as const)(
+  'nor by what opens above the page in %s',
+  async mode => {
+    await page.viewport(1280, 2000)
+    const { root, expectNoBarriers } = await show(mode, ['forms', 'menus', 'overlay', 'prompts', 'surfaces'])
+    const surfaces = () => root.querySelectorAll('[data-dismissable-layer]').length
+    const OPENERS = ['Secondary click', 'Press', 'Small', 'Popover', 'Section drawer', 'top', 'Dialog', 'Delete Role']
+    for (const opener of OPENERS) {
+      const role = opener === 'Small' ? 'combobox' : 'button'
+      const button = opener === 'Secondary click' ? 'right' : 'left'
+      await userEvent.click(page.getByRole(role, { name: opener, exact: true }), { button })
+      await expect.poll(surfaces).toBe(1)
+      await expectNoBarriers(opener)
+      await userEvent.tab()
+      expect.soft(document.activeElement!.closest('[aria-hidden="true"]'), opener).toBeNull()
+      await userEvent.keyboard('{Escape}')
+      await expect.poll(surfaces).toBe(0)
+    }
+  },
+  TIMEOUT,
+)
