@@ -98,8 +98,8 @@ test('two newcomers share a group, part, and become friends', async () => {
     await page.reload()
     await page.getByText('Friends Since').waitFor()
   }
+  // Whoever has seen their friends has read what was told about them.
   await section(ben, 'Notifications').click()
-  await ben.getByRole('button', { name: 'Mark as Read' }).click()
   await ben.getByText('All Caught Up').waitFor()
   await ben.reload()
   await ben.getByText('All Caught Up').waitFor()
