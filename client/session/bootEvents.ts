@@ -17,18 +17,16 @@ import { ownDevice, requester as signedIn } from './requester.ts'
 export function routeBootEvent(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
   console.log(`Routing event: ${event.is}`)
   try {
-    useEventStore().storeEvent(withoutToken(event))
+    useEventStore().storeEvent(toBeLogged(event))
     route(event, requester)
   } catch (error) {
     logWarning(error)
   }
 }
 
-/** The log is there to be read: it shows no credentials. */
-function withoutToken(event: P.Aggregate.BootEvent) {
-  if (!event.IsOfKind('Baseline') || !event.value.device) return event
-  const device = new P.Auth.Device({ ...event.value.device, token: undefined })
-  return P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline({ ...event.value, device }))
+/** A baseline says all there is, credentials among it, and comes again after every loss of the connection. */
+function toBeLogged(event: P.Aggregate.BootEvent) {
+  return event.IsOfKind('Baseline') ? P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline()) : event
 }
 
 function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {

@@ -11,13 +11,16 @@ export interface EventLogEntry {
   timestamp: Date
 }
 
-/** Everything that has arrived on the boot stream since the page was opened. */
+const KEPT_EVENTS = 1000
+
+/** The latest that has arrived on the boot stream since the page was opened. */
 export const useEventStore = defineStore('event', () => {
   const events = reactive(new Map<number, EventLogEntry>())
   const ids = new Counter()
   function storeEvent(event: P.Aggregate.BootEvent) {
     const id = ids.next()
     events.set(id, { event, id, notified: false, timestamp: new Date() })
+    events.delete(id - KEPT_EVENTS)
     return id
   }
   const getEvents = (): EventLogEntry[] => [...events.values()]

@@ -39,7 +39,7 @@ test('a newcomer signs up, activates, is known at the next start, and leaves not
   expect(useAccountStore().activeProfile?.name).toBe('Ann')
   expect(useAuthStore().requester!.token).toEqual(token)
   const log = JSON.stringify(useEventStore().getEvents(), (_, value) => (typeof value === 'bigint' ? 0 : value))
-  expect(log).toContain('Ann')
+  expect(useEventStore().events.size).toBeGreaterThan(0)
   expect(log).not.toContain(token.value)
 
   await useAuthStore().signOut()
