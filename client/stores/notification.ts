@@ -14,6 +14,8 @@ import { useAccountStore } from './account.ts'
 import { setAll } from './core.ts'
 import { useDockStore } from './dock.ts'
 import { type Attention, attentionFor } from './notification/attention.ts'
+import { atNextSign, isPageHidden } from './notification/presence.ts'
+import { collectReceipts } from './notification/receipts.ts'
 import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
 import { resetAt } from '../session/resetStores.ts'
@@ -80,23 +82,36 @@ export const useNotificationStore = defineStore('notification', () => {
     }
     return item
   }
+  /** Only what has just happened can be seen as it comes: nobody knows who was there when a session begins. */
   function attend(item: NotificationItem, attention: Attention, live: boolean) {
-    if (attention === 'settled') {
-      if (!item.read) item.markAsRead()
-    } else if (attention === 'seen') {
-      if (activeId() !== null && !item.read) sendReadReceipts([item.id]).catch(logError)
-      if (globalThis.document?.visibilityState === 'hidden') playSound()
-    } else if (attention === 'unseen' && live && !item.read) playSound()
+    if (attention === 'settled' && !item.read) item.markAsRead()
+    if (item.read) return
+    const isHidden = isPageHidden()
+    if (live && (attention === 'unseen' || (isHidden && attention !== 'quiet'))) playSound()
+    if (attention !== 'seen') return
+    if (live && !isHidden) reportSeen([item.id])
+    else readAtNextSign()
   }
 
-  /** A page that opens shows what was told before, too. Messages wait until they are in sight. */
+  /** Tells the server, soon and together with what else is seen. */
+  function reportSeen(ids: number[]) {
+    const accountId = activeId()
+    if (accountId !== null) receipts.add(accountId, ids)
+  }
+  /** A page shows what was told before it opened, too. */
   function readShown() {
-    const shown = told(kind => kind.value.change?.is !== 'Chat').filter(
-      ({ kind, read }) => !read && attentionFor(kind) === 'seen',
-    )
-    if (shown.length) sendReadReceipts(shown.map(({ id }) => id)).catch(logError)
+    reportSeen(told(kind => attentionFor(kind) === 'seen').flatMap(({ id, read }) => (read ? [] : id)))
   }
   watch(() => useRouteStore().currentRoute, readShown)
+  let waitsForSign = false
+  function readAtNextSign() {
+    if (waitsForSign) return
+    waitsForSign = true
+    atNextSign(() => {
+      waitsForSign = false
+      readShown()
+    })
+  }
 
   /** Without an account, the active one is meant here and below. */
   function getNotification(id: AnyId, accountId: AnyId | null = activeId()): NotificationItem | null {
@@ -123,6 +138,7 @@ export const useNotificationStore = defineStore('notification', () => {
     for (const { id, read } of notifications.getSubMap(idValue(accountId), true).values())
       if (!read && !unread.has(id)) markAsReadLocally(accountId, id)
     setAll(records, record => setNotification(accountId, record, false))
+    receipts.sendLeft()
   }
   async function sendReadReceipts(ids: AnyId[], accountId: AnyId | null = activeId()): Promise<void> {
     if (accountId === null) return
@@ -130,6 +146,7 @@ export const useNotificationStore = defineStore('notification', () => {
     await useAccountStore().updateAccount(P.Account.AccountChange.UnreadNotificationIds(read), accountId)
     for (const id of ids) markAsReadLocally(accountId, id)
   }
+  const receipts = collectReceipts(sendReadReceipts)
   const clearNotificationsForGroup = (groupId: AnyId): Promise<void> =>
     sendReadReceipts(getNotificationsForGroup(groupId).map(({ id }) => id))
 
@@ -168,6 +185,7 @@ export const useNotificationStore = defineStore('notification', () => {
   function $reset() {
     for (const held of [notifications, accountNotificationAggregators, groupNotificationAggregators, fetched])
       held.clear()
+    receipts.clear()
     viewAllNotifications.value = false
   }
   return {
@@ -185,6 +203,7 @@ export const useNotificationStore = defineStore('notification', () => {
     markAsReadLocally,
     setOnlyUnread,
     sendReadReceipts,
+    reportSeen,
     clearNotificationsForGroup,
     requestAllNotifications,
     requestNotification,

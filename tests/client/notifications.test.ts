@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { DockItemType } from '#client/navigation/dockItem.ts'
 import type { Visit } from '#client/navigation/routes.ts'
@@ -6,6 +6,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
+import { RECEIPT_DELAY } from '#client/stores/notification/receipts.ts'
 import { useRouteStore } from '#client/stores/route.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
@@ -62,6 +63,32 @@ test('what the page shows is read as it arrives', async () => {
   await vi.waitFor(() => expect(useNotificationStore().getNotification(id!)?.read).toBeInstanceOf(Date))
   expect(badge().hasAnyNotifications).toBe(false)
   expect(play).not.toHaveBeenCalled()
+})
+
+test('what a session begins with, or comes to a hidden page, waits until somebody is there', async () => {
+  const notifications = useNotificationStore()
+  show('account:friends:inboundRequests')
+  const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' })
+  const window = new EventTarget()
+  vi.stubGlobal('document', page)
+  vi.stubGlobal('addEventListener', window.addEventListener.bind(window))
+  onTestFinished(() => void vi.unstubAllGlobals())
+  for (const name of ['Max', 'Mia']) await befriend(name)
+  await vi.waitFor(() => expect(play).toHaveBeenCalledTimes(2))
+
+  const unread = notifications.myNotifications.filter(({ read }) => !read)
+  page.visibilityState = 'visible'
+  const records = unread.map(
+    ({ id, kind }) => new P.Notification.Notification({ id: new P.Id.NotificationId(id), kind }),
+  )
+  notifications.setOnlyUnread(useAccountStore().activeAccountId!, records)
+  await new Promise(resolve => setTimeout(resolve, 2 * RECEIPT_DELAY))
+  expect(notifications.myNotifications.filter(({ read }) => !read)).toHaveLength(2)
+
+  window.dispatchEvent(new Event('pointermove'))
+  expect(await readElsewhere()).toEqual(unread.map(({ id }) => id))
+  await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(false))
+  expect(play).toHaveBeenCalledTimes(2)
 })
 
 test('what came before is read when its page opens', async () => {

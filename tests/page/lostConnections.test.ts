@@ -88,6 +88,43 @@ test.each(WINDOWS)('in a %s window, one types on through a short cut of a slow l
   await message(page, 'Slowly').waitFor()
 })
 
+test('messages are read once they are in sight, not by a cut nor behind a hidden window', async () => {
+  const { owner, member, path, write } = await openGroupChat(site)
+  await write(member, ...Array.from({ length: 45 }, (_, at) => `Number ${at}`))
+  const unread = () => {
+    const account = owner.accountId.value
+    const told = site.server.data.notifications.values({ start: [account, 0], end: [account, Infinity] })
+    return told.filter(({ read }) => !read).length
+  }
+  let receipts = 0
+  site.server.faults.reply = call => void (call === 'AccountChangeAccount' && receipts++)
+  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  await message(page, 'Number 44').waitFor()
+  await expect.poll(unread).toBeLessThan(45)
+  await page.waitForTimeout(500)
+  const above = unread()
+  expect([above > 20, receipts]).toEqual([true, 1])
+
+  relay.cut()
+  await write(member, 'Here again')
+  await message(page, 'Here again').waitFor()
+  await expect.poll(unread).toBe(above)
+
+  const setPage = (state: string) =>
+    page.evaluate(visibilityState => {
+      Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState })
+      document.dispatchEvent(new Event('visibilitychange', { bubbles: true }))
+    }, state)
+  await setPage('hidden')
+  await write(member, 'Nobody there?')
+  await message(page, 'Nobody there?').waitFor()
+  await page.waitForTimeout(500)
+  expect(unread()).toBe(above + 1)
+  await setPage('visible')
+  await expect.poll(unread).toBe(above)
+  expect(receipts).toBe(3)
+})
+
 test('a session that is not resumed at first can be had again, with all that was typed', async () => {
   const { page, write, member } = await openChat()
   await page.keyboard.type('Half a ')

@@ -21,13 +21,16 @@ const friend = (change: P.Account.FriendChange) =>
   AccountChange.Friend(new FriendEvent(FriendId.AccountId(new P.Id.AccountId(8)), change))
 const play = new P.Data.ValueId(7)
 const list = new P.Creation.CreationListEvent({ creationListId: new P.Id.CreationListId(5) })
-const message = new P.Chat.ChatEvent(new P.Id.ChatId(9), P.Chat.ChatChange.MessageCount(new P.Chat.MessageCount(1)))
+const inChat = (change: P.Chat.ChatChange) => GroupChange.Chat(new P.Chat.ChatEvent(new P.Id.ChatId(9), change))
+const message = new P.Chat.MessageEvent(new P.Id.MessageId(4), P.Chat.MessageChange.Create(new P.Chat.Message()))
 const member = GroupChange.Member(new MemberEvent(new P.Id.AccountId(8), MemberChange.Accepted()))
 const role = GroupChange.Role(new RoleEvent(new P.Id.RoleId(2), RoleChange.Name(new P.Common.Name('Scout'))))
 const name = new P.Common.Name('Owls')
 
+type Place = [page: string, params: Record<string, string>, there?: 'listed']
+
 /** Where it is seen, if anywhere, or what else it asks for. */
-it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | [string, Record<string, string>]]>([
+it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | Place]>([
   ['a friend request', friend(FriendChange.Invited(InviteRole.Receiver())), ['account:friends:inboundRequests', {}]],
   ['a friend request of the user', friend(FriendChange.Invited(InviteRole.Sender())), 'settled'],
   ['a new friend', friend(FriendChange.Accepted(FriendAcceptance.Account())), ['account:friends', {}]],
@@ -38,7 +41,16 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | [string
   ['a list', AccountChange.Creatable(CreatableEvent.CreationList(list)), ['list', { experienceList: '5' }]],
   ['a list of a group', GroupChange.Creatable(CreatableEvent.CreationList(list)), ['list', { experienceList: '5' }]],
   ['a kit', GroupChange.Creatable(CreatableEvent.Kit(new P.Variant.KitEvent())), 'quiet'],
-  ['a message', GroupChange.Chat(message), ['group:chat', { group: '3' }]],
+  [
+    'a message',
+    inChat(P.Chat.ChatChange.Messages(P.Chat.MessagesChange.Message(message))),
+    ['group:chat', { group: '3' }, 'listed'],
+  ],
+  [
+    'a count of messages',
+    inChat(P.Chat.ChatChange.MessageCount(new P.Chat.MessageCount(1))),
+    ['group:chat', { group: '3' }],
+  ],
   ['a member', member, ['group:members', { group: '3' }]],
   ['a role', role, ['group:role', { group: '3', role: '2' }]],
   ['a role among the others', role, ['group:roles', { group: '3' }]],
@@ -53,11 +65,11 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | [string
     return attentionFor(kind)
   }
   if (typeof expected === 'string') return expect(attentionAt('account:find', {})).toBe(expected)
-  const [page, params] = expected
+  const [page, params, there = 'seen'] = expected
   const others = Object.fromEntries(Object.keys(params).map(key => [key, '99']))
   expect([attentionFor(kind), attentionAt(page, params), attentionAt('other', others)]).toEqual([
     'unseen',
-    'seen',
+    there,
     'unseen',
   ])
 })

@@ -5,10 +5,11 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { useRouteStore } from '../route.ts'
 
 /**
- * What a new notification asks of the user. `seen`: the page shows what it is about. `unseen`: it doesn't. `settled`: it
- * is never worth a badge. `quiet`: it counts, without a sound.
+ * What a new notification asks of the user. `seen`: the page shows what it is about. `listed`: it does, among so much
+ * else that it is only seen once it is in sight. `unseen`: it doesn't. `settled`: it is never worth a badge. `quiet`: it
+ * counts, without a sound.
  */
-export type Attention = 'seen' | 'unseen' | 'settled' | 'quiet'
+export type Attention = 'seen' | 'listed' | 'unseen' | 'settled' | 'quiet'
 
 const ifSeen = (seen: boolean): Attention => (seen ? 'seen' : 'unseen')
 const same = (shown: number | null, id?: AnyId | null) => id != null && shown === idValue(id)
@@ -43,7 +44,10 @@ function toFriend(change: P.Account.FriendChange): Attention {
 function toGroup({ groupId, change }: P.Group.GroupEvent): Attention {
   const route = useRouteStore()
   const inGroup = same(route.getGroupId(), groupId)
-  if (change?.IsOfKind('Chat')) return ifSeen(same(route.getChatId(), change.value.chatId))
+  if (change?.IsOfKind('Chat')) {
+    if (!same(route.getChatId(), change.value.chatId)) return 'unseen'
+    return change.value.change.is === 'Messages' ? 'listed' : 'seen'
+  }
   if (change?.IsOfKind('Member')) return ifSeen(inGroup && isOpen('group:members'))
   if (change?.IsOfKind('Role'))
     return ifSeen(inGroup && (isOpen('group:roles') || same(route.getRoleId(), change.value.roleId)))

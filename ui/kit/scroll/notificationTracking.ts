@@ -1,72 +1,50 @@
-import { computed, nextTick, onMounted, onScopeDispose, type Ref, watch } from 'vue'
+import { createSharedComposable, useDocumentVisibility } from '@vueuse/core'
+import { computed, onScopeDispose, type Ref, ref, watch } from 'vue'
 import { Group } from '#client/model/group/group.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
-import { logError } from '#client/util/errors.ts'
 import { useCreatingEntity } from '../group/useCreatingEntity.ts'
 import { injectScrollVisibilityContext } from './visibility.ts'
 
-function isInside(element: HTMLElement, container: HTMLElement) {
-  const [inner, outer] = [element.getBoundingClientRect(), container.getBoundingClientRect()]
-  return (
-    inner.top >= outer.top && inner.left >= outer.left && inner.bottom <= outer.bottom && inner.right <= outer.right
-  )
-}
+const usePageVisibility = createSharedComposable(() => useDocumentVisibility())
 
-/** The notifications about an entity count as read once its element is seen. */
+/** The notifications about an entity count as read once its element is seen, in a page that is seen itself. */
 export function useEntityNotificationTracking(
   entity: Readonly<Ref<object | null | undefined>>,
   element: Readonly<Ref<HTMLElement | null>>,
 ) {
   const store = useNotificationStore()
   const { accountStore, creatingEntity } = useCreatingEntity()
-  const { observeVisibility, scrollingContainer } = injectScrollVisibilityContext()
+  const { observeVisibility } = injectScrollVisibilityContext()
+  const pageVisibility = usePageVisibility()
 
-  const notifications = computed(() => {
+  const unread = computed(() => {
     const { activeAccount } = accountStore
     if (!activeAccount || !entity.value) return []
     const aggregator =
       creatingEntity.value instanceof Group
         ? store.getGroupNotificationAggregator(activeAccount.id, creatingEntity.value.id)
         : store.getAccountNotificationAggregator(activeAccount.id)
-    return aggregator.getNotificationsForEntity(entity.value)
+    return aggregator.getNotificationsForEntity(entity.value).map(({ id }) => id)
   })
 
-  const underway = new Set<number>()
-  async function markAsRead() {
-    const ids = notifications.value.map(({ id }) => id).filter(id => !underway.has(id))
-    if (!ids.length) return
-    for (const id of ids) underway.add(id)
-    try {
-      await store.sendReadReceipts(ids)
-    } catch (error) {
-      logError(error)
-    } finally {
-      for (const id of ids) underway.delete(id)
-    }
-  }
-
+  const isInSight = ref(false)
   let unobserve: (() => void) | undefined
-  const stop = () => {
+  function stop() {
     unobserve?.()
     unobserve = undefined
+    isInSight.value = false
   }
   watch(
-    [() => notifications.value.length > 0, element],
-    ([hasNotifications, shown]) => {
+    [() => unread.value.length > 0, element],
+    ([hasNews, shown]) => {
       stop()
-      if (hasNotifications && shown)
-        ({ unobserve } = observeVisibility(shown, visible => {
-          if (visible) void markAsRead()
-        }))
+      if (hasNews && shown) ({ unobserve } = observeVisibility(shown, visible => (isInSight.value = visible)))
     },
     { immediate: true },
   )
   onScopeDispose(stop)
 
-  onMounted(async () => {
-    await nextTick()
-    if (!notifications.value.length) return
-    const [container, shown] = [scrollingContainer.value, element.value]
-    if (container && shown?.checkVisibility() && isInside(shown, container)) await markAsRead()
+  watch([unread, isInSight, pageVisibility], ([ids, inSight, page]) => {
+    if (ids.length && inSight && page === 'visible') store.reportSeen(ids)
   })
 }

@@ -147,13 +147,18 @@ test.each([50, 150, 500, 20_000])('an element of %s px counts as seen in a windo
   }
 })
 
-test('news about an entity is read once it is seen, all at once', async () => {
+test('news about an entity is read once it is seen in a visible page, all at once', async () => {
   const { group } = meetAdaAndMakers()
   const news = useNotificationStore()
-  const sendReadReceipts = vi.fn(async (ids: unknown[]) => {
-    for (const id of ids) news.markAsReadLocally(1, id as number)
+  const reportSeen = vi.fn((ids: number[]) => {
+    for (const id of ids) news.markAsReadLocally(1, id)
   })
-  Object.assign(news, { sendReadReceipts })
+  Object.assign(news, { reportSeen })
+  const setPage = (visibilityState: string) => {
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  onTestFinished(() => setPage('visible'))
   const tell = (id: number) => {
     const renamed = P.Group.RoleChange.Name(new P.Common.Name('Scout'))
     const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(3), renamed))
@@ -189,9 +194,14 @@ test('news about an entity is read once it is seen, all at once', async () => {
     { path: '/groups/5/roles', routes, pinia: getActivePinia()! },
   )
   await frame()
-  expect(sendReadReceipts).not.toHaveBeenCalled()
+  expect(reportSeen).not.toHaveBeenCalled()
   el.scrollTop = 900
-  await expect.poll(() => sendReadReceipts.mock.calls).toEqual([[[1, 2]]])
+  await expect.poll(() => reportSeen.mock.calls).toEqual([[[1, 2]]])
+  setPage('hidden')
   tell(3)
-  await expect.poll(() => sendReadReceipts.mock.calls.at(-1)).toEqual([[3]])
+  await frame()
+  await frame()
+  expect(reportSeen).toHaveBeenCalledOnce()
+  setPage('visible')
+  await expect.poll(() => reportSeen.mock.calls.at(-1)).toEqual([[3]])
 })
