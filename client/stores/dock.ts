@@ -85,13 +85,14 @@ export const useDockStore = defineStore('dock', () => {
   watch(
     () => useAccountStore().activeAccount?.pinnedGroupIds,
     pinned => {
-      if (!pinned) return
+      const { activeAccount } = useAccountStore()
+      if (!pinned || !activeAccount) return
       for (const id of pinned) {
         if (hasDockedItem(DockItemType.Group, id)) modifyDockedItem(DockItemType.Group, id, { favorite: true })
         else addDockedItem(groupDockItem(id, true))
       }
-      for (const item of dockedItems.getArray(useAccountStore().activeAccount!.id))
-        if (item.favorite && !pinned.includes(item.id)) item.favorite = false
+      for (const item of dockedItems.getArray(activeAccount.id))
+        if (item.favorite && !activeAccount.getGroupPreferences(item.id)?.favorite) item.favorite = false
     },
     { immediate: true },
   )
@@ -102,10 +103,10 @@ export const useDockStore = defineStore('dock', () => {
     ids => {
       const { activeAccount } = useAccountStore()
       if (!activeAccount) return
-      const pinned = activeAccount.pinnedGroupIds
       const seen = groupsSeen.get(activeAccount.id)
       groupsSeen.set(activeAccount.id, new Set(ids))
-      for (const id of ids) if (!seen?.has(id) && pinned.includes(id)) addDockedItem(groupDockItem(id, true))
+      for (const id of ids)
+        if (!seen?.has(id) && activeAccount.getGroupPreferences(id)?.favorite) addDockedItem(groupDockItem(id, true))
     },
     { immediate: true },
   )
