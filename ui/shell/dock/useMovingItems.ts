@@ -1,0 +1,47 @@
+import { nextTick, type Ref, watch } from 'vue'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { injectScrollVisibilityContext } from '#ui/kit/scroll/visibility.ts'
+
+const TIMING = { id: 'dock', duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' }
+const GONE = { opacity: 0, transform: 'scale(0.5)' }
+
+/**
+ * Shows where entries of a list go when its order changes, and which come and go: those in sight alone, since there may
+ * be hundreds.
+ */
+export function useMovingItems(list: Readonly<Ref<HTMLElement | null>>, order: () => readonly unknown[]) {
+  const layout = useAppLayoutStore()
+  const { scrollingContainer } = injectScrollVisibilityContext()
+  const placesOf = ({ children }: HTMLElement) =>
+    new Map(Array.from(children as HTMLCollectionOf<HTMLElement>, item => [item, item.offsetTop]))
+
+  watch(
+    () => order().join(),
+    async () => {
+      if (!list.value || layout.prefersReducedMotion) return
+      const before = placesOf(list.value)
+      await nextTick()
+      if (list.value) move(list.value, before)
+    },
+  )
+  function move(el: HTMLElement, before: ReturnType<typeof placesOf>) {
+    const now = placesOf(el)
+    const view = (scrollingContainer.value ?? document.documentElement).getBoundingClientRect()
+    const start = view.top - el.getBoundingClientRect().top
+    const isSeen = (top = -Infinity) => top > start - 48 && top < start + view.height
+
+    for (const [item, top] of now) {
+      const former = before.get(item)
+      if (former === top || !(isSeen(top) || isSeen(former))) continue
+      item.animate([former === undefined ? GONE : { transform: `translateY(${former - top}px)` }, {}], TIMING)
+    }
+    for (const [item, top] of before) if (!now.has(item) && isSeen(top)) leave(el, item, top)
+  }
+  /** Nobody can reach it any more. */
+  function leave(el: HTMLElement, item: HTMLElement, top: number) {
+    item.inert = true
+    item.style.cssText += `position: absolute; top: ${top}px;`
+    el.append(item)
+    item.animate([{}, GONE], TIMING).onfinish = () => item.remove()
+  }
+}
