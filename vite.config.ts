@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
+import { closedLayers } from './tools/closedLayers.ts'
 
 /** What only the local server can answer. `npm run dev` starts one and names it here. */
 const SERVER = process.env.MIREVO_SERVER ?? 'http://127.0.0.1:4760'
@@ -24,7 +25,7 @@ const buildFacts: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), buildFacts],
+  plugins: [vue(), buildFacts, closedLayers],
   // Leaves `:dir()` (feature 4) as it is: in its place, the build would ask for a language.
   css: { lightningcss: { exclude: 4 } },
   build: {

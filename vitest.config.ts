@@ -2,6 +2,7 @@ import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findChromium } from './tools/chromium.mjs'
+import { closedLayers } from './tools/closedLayers.ts'
 
 const quiet = [
   '--disable-gpu',
@@ -59,7 +60,7 @@ export default defineConfig({
         },
       },
       {
-        plugins: [vue()],
+        plugins: [vue(), closedLayers],
         // Packages are bundled before the tests begin: found on the way, they would reload the page under a running test.
         optimizeDeps: { entries: '**/*.browser.test.ts' },
         test: {

@@ -95,3 +95,14 @@ test('Mod-d wraps a block into a toggle list and unwraps it, and Mod-l asks for 
   await userEvent.keyboard('{Control>}l{/Control}')
   expect(useAppLayoutStore().getOverlays()).toHaveLength(1)
 })
+
+test('an editor goes without a trace, also when all its text is selected', async () => {
+  const [add, remove] = [vi.spyOn(document, 'addEventListener'), vi.spyOn(document, 'removeEventListener')]
+  const { editor, change } = await openForTyping({ element })
+  editor.view.focus()
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await expect.poll(() => editor.view.dom.className).toContain('hideselection')
+  const listening = add.mock.calls.filter(([type]) => type === 'selectionchange')
+  await change({ key: 'another' })
+  for (const call of listening) expect(remove).toHaveBeenCalledWith(...call)
+})

@@ -52,6 +52,13 @@ interface Listeners {
   pickGif(): void
 }
 
+/** After all was selected, the toolkit leaves a listener on the document, and with it the editor in memory. */
+function destroyEditor(editor: Editor) {
+  const { input } = editor.view as unknown as { input: { hideSelectionGuard: EventListener } }
+  editor.destroy()
+  document.removeEventListener('selectionchange', input.hideSelectionGuard)
+}
+
 /** Holds the document, and makes the toolkit's editor once the text can be edited. */
 export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners) {
   const { waitingOnUploads } = provideUploadTracker()
@@ -108,7 +115,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     },
   )
   onMounted(beginLoad())
-  onBeforeUnmount(() => editor.value?.destroy())
+  onBeforeUnmount(() => editor.value && destroyEditor(editor.value))
 
   /** The text as it stands, through one of the converter's two vocabularies. */
   function saveWith<T>(name: string, fromEditor: (editor: Editor) => T, fromDocument: (content: JSONContent) => T): T {

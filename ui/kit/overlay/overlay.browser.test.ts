@@ -116,6 +116,8 @@ test('dialogs that were closed are not kept in memory', async () => {
     layout.setOverlay(Dialog, { name: 'first' })
     await expect.poll(() => document.activeElement?.id).toBe('first')
     closed.push(new WeakRef(page.find('.overlay__content')!))
+    // Of a driven click, the driver itself would remember the element.
+    page.find('#first')!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
     await userEvent.keyboard('{Escape}')
     await expect.poll(shown).toEqual([])
   }
