@@ -23,6 +23,8 @@ export interface DisplayEditorProps {
   disableBubbleMenu?: boolean
   element?: P.Display.Element | P.Look.Element | null
   enterToSend?: boolean
+  /** What the text is, for those who can't see where it stands. */
+  label?: string
   /** Read once, when the editor is made. */
   mentionContext?: Group | null
   placeholder?: string | null
@@ -77,7 +79,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     return new Editor({
       content: doc.value,
       editorProps: {
-        attributes: { 'aria-label': 'Text', 'aria-multiline': 'true' },
+        attributes: () => ({ 'aria-label': props.label ?? 'Text', 'aria-multiline': 'true' }),
         clipboardTextSerializer: ({ content }) => linesOf(content),
       },
       extensions: [

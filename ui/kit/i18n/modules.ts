@@ -30,6 +30,8 @@ export const modules = {
     },
   },
   chat: {
+    newMessage: 'New Message',
+    newMessages: '{count} new messages',
     prompts: {
       multiLine: 'Enable longform for all messages',
       singleLine: 'Disable longform for all messages',

@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
+
+const site = useSite()
+
+/** Keeps what the page's live regions say from now on. */
+const listen = (page: Page) =>
+  page.evaluate(() => {
+    const said: string[] = []
+    const isHeard = (node: Node) => {
+      const element = node instanceof Element ? node : node.parentElement
+      const region = element?.closest('[aria-live], [role=log], [role=status], [role=alert]')
+      return region && region.getAttribute('aria-live') !== 'off'
+    }
+    new MutationObserver(changes => {
+      for (const { addedNodes, target, type } of changes)
+        for (const node of type === 'characterData' ? [target] : addedNodes) {
+          const text = (node as HTMLElement).dataset?.text ?? node.textContent
+          if (isHeard(node) && text) said.push(text)
+        }
+    }).observe(document, { characterData: true, childList: true, subtree: true })
+    Object.assign(globalThis, { said })
+  })
+const heard = (page: Page) => page.evaluate(() => (globalThis as unknown as { said: string[] }).said.splice(0))
+
+test('new messages are read aloud once, and nothing else of a chat', async () => {
+  const { owner, member, path, write } = await openGroupChat(site)
+  await write(member, ...Array.from({ length: 80 }, (_, at) => `Number ${at}`))
+  const { page } = await site.openAs(owner, 'about:blank')
+  await page.clock.install()
+  await page.goto(path)
+  await page.getByText('Number 79').waitFor()
+  await listen(page)
+
+  await page.clock.fastForward(61_000)
+  await page.getByText('1 minute ago').first().waitFor()
+  await page.getByRole('log').press('Home')
+  await page.getByText('Number 20', { exact: true }).waitFor()
+  expect(await heard(page)).toEqual([])
+
+  await write(member, 'Hello')
+  await page.getByText('Hello', { exact: true }).waitFor()
+  expect(await heard(page)).toEqual(['Ben: Hello'])
+  await page.getByRole('textbox', { name: 'New Message' }).fill('Hello, Ben')
+  await page.keyboard.press('Enter')
+  await page.locator('[data-message-id="81"]').waitFor()
+  expect(await heard(page)).toEqual(['Ada: Hello, Ben'])
+})
+
+test.each([1280, 800])(
+  'who edits a message with the keyboard is at it again afterwards, %i pixels wide',
+  async width => {
+    const { owner, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
+    await write(owner, 'A first draft')
+    const { page } = await site.openAs(owner, path, { viewport: { width, height: 800 } })
+    const message = page.getByRole('article', { name: /^Cleo A first draft/ })
+    await message.getByRole('button', { name: 'Edit Message' }).press('Enter')
+    await page.getByRole('textbox', { name: 'Edit Message' }).press('End')
+    await page.keyboard.type(' and more')
+    await page.keyboard.press('Enter')
+    const edited = page.getByRole('article', { name: /^Cleo A first draft and more/ })
+    await expect.poll(() => edited.evaluate(el => el === document.activeElement)).toBe(true)
+    await page.keyboard.type('next')
+    await expect.poll(() => page.getByRole('textbox', { name: 'New Message' }).textContent()).toBe('next')
+    await page.keyboard.press('Enter')
+    await page.getByRole('article', { name: /^Cleo next/ }).waitFor()
+    expect(await page.evaluate(() => document.activeElement!.localName)).not.toBe('body')
+  },
+)

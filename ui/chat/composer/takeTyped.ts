@@ -1,0 +1,11 @@
+import type { Editor, FocusPosition } from '@tiptap/core'
+import { useChatStore } from '#client/stores/chat.ts'
+
+/** Writes what was typed before the composer had the focus. */
+export function takeTyped(editor: Editor | null, at?: FocusPosition) {
+  const chat = useChatStore()
+  const text = chat.messageBuffer
+  if (!text || !editor) return
+  editor.chain().focus(at).goBelowPicture().insertContent({ type: 'text', text }).run()
+  chat.messageBuffer = ''
+}
