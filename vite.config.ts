@@ -32,10 +32,28 @@ export default defineConfig({
     outDir: 'dist/page',
     // The server and the shell deliver `public/` themselves.
     copyPublicDir: false,
-    // The editor's, in kB: it comes with the first chat and not before.
-    chunkSizeWarningLimit: 800,
+    // In kB, of what every page needs: the server sends a quarter of that.
+    chunkSizeWarningLimit: 1200,
     // Models are told apart by their classes' names.
-    rolldownOptions: { output: { keepNames: true } },
+    rolldownOptions: {
+      output: {
+        keepNames: true,
+        // A few files in place of hundreds, most of them smaller than the request for them.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'] },
+            {
+              // What only some pages share. Small sets of pages share a file, so that one may bring a little too much.
+              name: 'kit',
+              test: /[\\/](ui[\\/]kit|client|reka-ui)[\\/]/,
+              minShareCount: 2,
+              entriesAware: true,
+              entriesAwareMergeThreshold: 40_000,
+            },
+          ],
+        },
+      },
+    },
   },
   server: {
     proxy: {

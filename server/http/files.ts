@@ -2,6 +2,7 @@ import { createReadStream, readdirSync, statSync } from 'node:fs'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join, sep } from 'node:path'
 import { pipeline } from 'node:stream'
+import { compressed, encodingFor } from './compressed.ts'
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
@@ -18,11 +19,13 @@ const TYPES: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
+const TEXTS = ['.css', '.html', '.js', '.json', '.svg']
+
 /**
  * Delivers the files of a folder. An asked name is looked up among those that are there and never made into a path,
- * so nothing outside the folder can be reached.
+ * so nothing outside the folder can be reached. Names that are `lasting` always mean the same content.
  */
-export function folder(path: string) {
+export function folder(path: string, { lasting }: { lasting?: RegExp } = {}) {
   const list = () => {
     try {
       const names = readdirSync(path, { recursive: true, encoding: 'utf8' })
@@ -33,23 +36,38 @@ export function folder(path: string) {
   }
   let files = list()
 
+  /** A picture's drawing, which is far smaller, for who can show it. */
+  function drawingOf(name: string, { headers }: IncomingMessage) {
+    const drawing = name.replace(/\.png$/, '.svg')
+    return headers.accept?.includes('image/svg+xml') && files.has(drawing) ? drawing : name
+  }
+
   /** Whether there was such a file. */
-  return function send(name: string, request: IncomingMessage, response: ServerResponse) {
-    if (!files.has(name)) files = list()
+  return function send(asked: string, request: IncomingMessage, response: ServerResponse) {
+    if (!files.has(asked)) files = list()
+    const name = drawingOf(asked, request)
     const file = files.get(name)
     const stats = file === undefined ? undefined : statSync(file, { throwIfNoEntry: false })
     if (!file || !stats?.isFile()) return false
     const changed = stats.mtime.toUTCString()
-    response.setHeader('Cache-Control', 'no-cache')
+    response.setHeader('Cache-Control', lasting?.test(name) ? 'max-age=31536000, immutable' : 'no-cache')
     response.setHeader('Last-Modified', changed)
+    response.setHeader('Vary', 'Accept, Accept-Encoding')
     if (request.headers['if-modified-since'] === changed) {
       response.writeHead(304).end()
       return true
     }
-    response.writeHead(200, {
-      'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
-      'Content-Length': stats.size,
-    })
+    const type = extname(file)
+    response.setHeader('Content-Type', TYPES[type] ?? 'application/octet-stream')
+    const encoding = TEXTS.includes(type) ? encodingFor(request.headers['accept-encoding']) : undefined
+    if (encoding) {
+      compressed(file, stats.mtimeMs, encoding).then(
+        bytes => response.writeHead(200, { 'Content-Encoding': encoding, 'Content-Length': bytes.length }).end(bytes),
+        () => response.destroy(),
+      )
+      return true
+    }
+    response.writeHead(200, { 'Content-Length': stats.size })
     // Closes the file also when the receiver leaves in between.
     pipeline(createReadStream(file), response, () => {})
     return true

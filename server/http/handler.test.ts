@@ -1,4 +1,13 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readlinkSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer, request } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -173,6 +182,42 @@ describe('files', () => {
     expect(await ask('/group/7/chat?from=mail')).toEqual([200, 'text/html; charset=utf-8', 'entry'])
     expect(await ask('/assets/page.js')).toEqual([200, 'text/javascript; charset=utf-8', 'script'])
     expect((await ask('/web/nothing.png'))[0]).toBe(404)
+  })
+
+  test('only what its own name tells apart from other versions is kept without asking again', async () => {
+    const { page, address } = await servePage()
+    mkdirSync(join(page, 'assets'))
+    const keptFor = async (name: string) => {
+      writeFileSync(join(page, name), 'content')
+      return (await fetch(`${address}/${name}`)).headers.get('cache-control')
+    }
+    expect(await keptFor('assets/index-Dl_x-4yA.js')).toContain('immutable')
+    expect(await keptFor('assets/page.js')).toBe('no-cache')
+    expect(await keptFor('index.html')).toBe('no-cache')
+    expect((await fetch(`${address}/groups/7/index-Dl_x-4yA.js`)).headers.get('cache-control')).toBe('no-cache')
+  })
+
+  test.each([
+    ['gzip, deflate, br', 'br'],
+    ['gzip;q=1.0, br;q=0', 'gzip'],
+    ['identity', null],
+  ])('a reader of %s gets texts as %s', async (accepted, encoding) => {
+    const { page, address } = await servePage()
+    for (const text of ['one script '.repeat(50), 'a newer one '.repeat(50)]) {
+      writeFileSync(join(page, 'page.js'), text)
+      utimesSync(join(page, 'page.js'), new Date(), text.length)
+      const response = await fetch(`${address}/page.js`, { headers: { 'Accept-Encoding': accepted } })
+      expect(response.headers.get('content-encoding')).toBe(encoding)
+      expect(response.headers.get('vary')).toContain('Accept-Encoding')
+      expect(await response.text()).toBe(text)
+    }
+  })
+
+  test('a picture comes as its drawing to who can show that', async () => {
+    const typeFor = async (accept: string) =>
+      (await fetch(`${server.address}/web/mascot.png`, { headers: { accept } })).headers.get('content-type')
+    expect(await typeFor('image/avif,image/svg+xml,image/*,*/*;q=0.8')).toBe('image/svg+xml')
+    expect(await typeFor('*/*')).toBe('image/png')
   })
 
   const OPEN = '/proc/self/fd'

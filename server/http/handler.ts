@@ -13,6 +13,8 @@ const ROOT = join(import.meta.dirname, '../..')
 const MEDIA = /^\/(?:web|media|icons|assets)\//
 /** UUID or UUID_HEIGHT_WIDTH: the original serves every size. */
 const UPLOADED = /^\/assets\/staging\/([\da-f-]{36})(?:_\d+_\d+)?$/
+/** The build names these by what is in them. */
+const HASHED = /^\/assets\/.+-[\w-]{8}\.\w+$/
 const NO_PAGE = sheet(
   'The server runs',
   'The page itself has not been built yet. Mail that the server sends is in its <a href="/mail">mailbox</a>.',
@@ -21,7 +23,7 @@ const NO_PAGE = sheet(
 /** Answers all that is not the socket: uploads, pictures, mail, the service's status and the built page. */
 export function httpHandler(data: Data, options: { page?: string } = {}) {
   const made = folder(join(ROOT, 'public'))
-  const page = folder(options.page ?? join(ROOT, 'dist/page'))
+  const page = folder(options.page ?? join(ROOT, 'dist/page'), { lasting: HASHED })
 
   function get(url: URL, request: IncomingMessage, response: ServerResponse) {
     const path = decodeURIComponent(url.pathname)

@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { findChromium } from '../chromium.mjs'
-import { icon, pictures, svg } from './pictures.ts'
+import { icon, keptAsDrawn, pictures, svg } from './pictures.ts'
 import { reactions } from './reactions.ts'
 import { chime } from './sound.ts'
 
@@ -28,7 +28,13 @@ function save(file: string, content: string | Uint8Array) {
 
 save('icon.svg', icon)
 save('web/notification.wav', chime())
-for (const [file, width, height, drawing] of pictures) save(file, await draw(drawing, width, height))
+for (const [file, width, height, drawing] of pictures) {
+  save(file, await draw(drawing, width, height))
+  if (!keptAsDrawn.includes(file)) continue
+  // It has to have a size, and to stretch, as a picture does.
+  const size = `width="${width}" height="${height}" preserveAspectRatio="none"`
+  save(file.replace('.png', '.svg'), drawing.replace('<svg', `<svg ${size}`))
+}
 
 const frames = mkdtempSync(join(tmpdir(), 'art-'))
 for (const [id, reaction] of Object.entries(reactions)) {

@@ -63,3 +63,6 @@ export const pictures: [file: string, width: number, height: number, drawing: st
     size === 16 ? smallIcon : icon,
   ]),
 ]
+
+/** Large ones whose drawing is a hundredth of the picture: the server sends it in the picture's place. */
+export const keptAsDrawn = ['web/mascot.png', 'web/splash-background.png', 'web/MirevoPlayStoreIcon.png']

@@ -24,27 +24,31 @@ import { startApplication } from './startApplication.ts'
 const page = globalThis as { shellBridge?: typeof browserBridge; phonePlugins?: PhonePlugins }
 page.shellBridge ??= browserBridge
 
-await loadSettings().catch(logWarning)
-await openSecrets(findVault()).catch(logError)
+/** A function, since at the top level each page would wait for this file, and this file for the first page. */
+async function openPage() {
+  await loadSettings().catch(logWarning)
+  await openSecrets(findVault()).catch(logError)
 
-const router = createAppRouter()
-provideRouter(router)
-connectScreenDialogs()
-const app = createApp(App)
-if (config.UseErrorReporting) app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router })
-app.use(router).use(i18n).use(createPinia())
-await router.isReady()
-app.mount('#app')
-// It has to be there when the network is not.
-imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
-connectRouterPlugins(router)
-registerRouterPlugins()
-  .then(() => recheckOpenPage(router))
-  .catch(logError)
-if (page.phonePlugins) {
-  const { startPhone } = await import('#ui/kit/platform/phone/startPhone.ts')
-  startPhone(page.phonePlugins)
-  startDeepLinkListener(page.phonePlugins.addresses)
+  const router = createAppRouter()
+  provideRouter(router)
+  connectScreenDialogs()
+  const app = createApp(App)
+  if (config.UseErrorReporting) app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router })
+  app.use(router).use(i18n).use(createPinia())
+  await router.isReady()
+  app.mount('#app')
+  // It has to be there when the network is not.
+  imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
+  connectRouterPlugins(router)
+  registerRouterPlugins()
+    .then(() => recheckOpenPage(router))
+    .catch(logError)
+  if (page.phonePlugins) {
+    const { startPhone } = await import('#ui/kit/platform/phone/startPhone.ts')
+    startPhone(page.phonePlugins)
+    startDeepLinkListener(page.phonePlugins.addresses)
+  }
+  if (config.UseSessionReplay) app.use((await import('./services/sessionReplay.ts')).SessionReplayPlugin)
+  startApplication().catch(() => {})
 }
-if (config.UseSessionReplay) app.use((await import('./services/sessionReplay.ts')).SessionReplayPlugin)
-startApplication().catch(() => {})
+void openPage()

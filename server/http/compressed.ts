@@ -1,0 +1,30 @@
+import { readFile } from 'node:fs/promises'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+
+/** The best one first. Brotli's default would take a second for the page's largest script, and save a tenth. */
+const ENCODINGS = {
+  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
+  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
+}
+type Encoding = keyof typeof ENCODINGS
+
+/** What a reader understands, by its header `Accept-Encoding`. */
+export function encodingFor(accepted = ''): Encoding | undefined {
+  const named = accepted.split(',').map(part => part.trim().split(/\s*;\s*q=/))
+  const isAccepted = (encoding: string) => named.some(([name, weight = 1]) => name === encoding && Number(weight) > 0)
+  return (Object.keys(ENCODINGS) as Encoding[]).find(isAccepted)
+}
+
+const kept = new Map<string, { changed: number; bytes: Promise<Buffer> }>()
+
+/** Each state of a file is compressed once: it is the same few that every visit asks for. */
+export function compressed(file: string, changed: number, encoding: Encoding) {
+  const key = `${encoding} ${file}`
+  const known = kept.get(key)
+  if (known?.changed === changed) return known.bytes
+  const bytes = readFile(file).then(ENCODINGS[encoding])
+  kept.set(key, { changed, bytes })
+  bytes.catch(() => kept.delete(key))
+  return bytes
+}
