@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import { computed, reactive } from 'vue'
 import { ArrayMap } from './arrayMap.ts'
+import { LazyMap } from './lazyMap.ts'
 import { NestedMap } from './nestedMap.ts'
 import { SetMap } from './setMap.ts'
 
@@ -64,4 +65,22 @@ it('reactive ones are followed to the innermost change, also from within a store
   held.lists.ensureArray(1).push(8)
   held.maps.get(1, 1)!.read = true
   expect(seen.value).toEqual([2, 1, true])
+})
+
+it('LazyMap makes a value once, when somebody asks, and tells who waits for it', () => {
+  const map = reactive(new LazyMap<number, { name: string }>()) as LazyMap<number, { name: string }>
+  const made: string[] = []
+  const later = (name: string) => () => {
+    made.push(name)
+    return { name }
+  }
+  const awaited = computed(() => map.get(1)?.name)
+  expect(awaited.value).toBeUndefined()
+  map.setLater(1, later('early'))
+  map.setLater(1, later('Ada'))
+  map.setLater(2, later('Ben'))
+  expect([map.size, map.getMade(1), made]).toEqual([2, undefined, []])
+  expect([awaited.value, map.getMade(1), made]).toEqual(['Ada', { name: 'Ada' }, ['Ada']])
+  map.get(1)!.name = 'Ann'
+  expect([awaited.value, Array.from(map.values(), ({ name }) => name)]).toEqual(['Ann', ['Ann', 'Ben']])
 })

@@ -30,8 +30,9 @@ export class NestedMap<K, S, V> extends KeyedContainer<K, Map<S, V>> {
     return this.map.get(key)?.has(subKey) ?? false
   }
   set(key: K, subKey: S, value: V) {
-    if (!this.map.has(key)) this.map.set(key, new Map())
-    this.map.get(key)!.set(subKey, value)
+    const inner = this.map.get(key)
+    if (inner) inner.set(subKey, value)
+    else this.map.set(key, new Map([[subKey, value]]))
     return this
   }
   sortTopLevel(compare: (a: K, b: K) => number) {

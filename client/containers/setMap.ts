@@ -9,8 +9,9 @@ export class SetMap<K, V> extends KeyedContainer<K, Set<V>> {
     for (const [key, set] of this.map) for (const element of set) yield [key, element]
   }
   addToSet(key: K, element: V) {
-    if (!this.map.has(key)) this.map.set(key, new Set())
-    this.map.get(key)!.add(element)
+    const set = this.map.get(key)
+    if (set) set.add(element)
+    else this.map.set(key, new Set([element]))
     return this
   }
   deleteFromSet(key: K, element: V) {

@@ -1,6 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, reactive } from 'vue'
 import * as P from '#protocol'
+import { LazyMap } from '../containers/lazyMap.ts'
 import { provideLookup } from '../lookup.ts'
 import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
 import { AccountProfile } from '../model/account/profile.ts'
@@ -22,7 +23,7 @@ const accountIdOf = (id: AnyId) => new P.Id.AccountId(idValue(id))
 /** The user's accounts, and the profile of everybody whom the page has met. */
 export const useAccountStore = defineStore('account', () => {
   const accounts = reactive(new Map<number, Account>()) as Map<number, Account>
-  const profiles = reactive(new Map<number, AccountProfile>()) as Map<number, AccountProfile>
+  const profiles = reactive(new LazyMap<number, AccountProfile>()) as LazyMap<number, AccountProfile>
   const myAccountIds = reactive(new Set<number>())
   const onlineIds = new Set<number>()
 
@@ -52,19 +53,18 @@ export const useAccountStore = defineStore('account', () => {
     const left = new Set(Array.from(ids, idValue))
     for (const id of accounts.keys()) if (!left.has(id)) accounts.delete(id)
   }
-  function setProfile(accountId: AnyId, record: P.Account.Profile): AccountProfile {
-    const id = idValue(accountId)
-    keepProfile(id, record)
-    return profiles.get(id)!
-  }
-  /** For thousands at once: what the page follows is only made of those that somebody looks at. */
-  function setProfiles(records: P.Account.Profiles): void {
-    for (const [{ value: id }, record] of records) keepProfile(id, record)
-  }
-  function keepProfile(id: number, record: P.Account.Profile) {
+  function readProfile(id: number, record: P.Account.Profile): AccountProfile {
     const profile = new AccountProfile(id, record)
     profile.setIsOnline(onlineIds.has(id))
-    hold(profiles, profile)
+    return profile
+  }
+  const setProfile = (accountId: AnyId, record: P.Account.Profile): AccountProfile =>
+    hold(profiles, readProfile(idValue(accountId), record))
+  /** For thousands at once. */
+  function setProfiles(records: P.Account.Profiles): void {
+    for (const [{ value: id }, record] of records)
+      if (profiles.getMade(id)) setProfile(id, record)
+      else profiles.setLater(id, () => readProfile(id, record))
   }
   function setOnline(accountId: AnyId): void {
     onlineIds.add(idValue(accountId))
@@ -80,7 +80,8 @@ export const useAccountStore = defineStore('account', () => {
     for (const id of onlineIds) if (!present.has(id)) setOffline(id)
     for (const id of present) setOnline(id)
   }
-  const applyOnlineChange = (accountId: AnyId, online: boolean): void => getProfile(accountId)?.setIsOnline(online)
+  const applyOnlineChange = (accountId: AnyId, online: boolean): void =>
+    profiles.getMade(idValue(accountId))?.setIsOnline(online)
 
   function applyAccountEvent({ accountId, change, created }: P.Account.AccountEvent): void {
     if (!accountId || !change) return

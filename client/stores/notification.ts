@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import { NotificationAggregator } from '../model/notifications/aggregator.ts'
 import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
-import { groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
+import { type DockItem, groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
 import { BoundaryBuilder, toValueIdSet } from '../session/boundary.ts'
 import { getRequester } from '../session/requester.ts'
 import { singleFlight } from '../session/singleFlight.ts'
@@ -19,9 +19,6 @@ import { collectReceipts } from './notification/receipts.ts'
 import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
 import { resetAt } from '../session/resetStores.ts'
-
-const dockItemFor = (accountId: number, { value }: P.Notification.NotificationKind) =>
-  value instanceof P.Group.GroupEvent ? groupDockItem(value.groupId!) : profileDockItem(accountId)
 
 function playSound() {
   try {
@@ -66,22 +63,39 @@ export const useNotificationStore = defineStore('notification', () => {
     return groupId ? getGroupNotificationAggregator(accountId, groupId) : null
   }
 
-  /** Files one; `live` when it has just happened. */
+  /** `live` when it has just happened. */
   function setNotification(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
+    const item = file(accountId, record, live)
+    dock(accountId, [item])
+    return getNotification(item.id, accountId)!
+  }
+  /** Gives the plain item: a session begins with thousands, and nobody follows them yet. */
+  function file(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
     assertIsQualifiedNotification(record)
-    const account = idValue(accountId)
-    notifications.set(account, record.id.value, new NotificationItem(record))
-    const item = notifications.get(account, record.id.value)!
-    const aggregator = aggregatorOf(account, item)
+    const item = new NotificationItem(record)
+    notifications.set(idValue(accountId), item.id, item)
+    const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
     attend(item, attentionFor(item.kind), live)
     if (item.read) aggregator.removeNotification(item.id)
-    else {
-      aggregator.addNotification(item)
-      useDockStore().addDockedItem(dockItemFor(account, item.kind))
-    }
+    else aggregator.addNotification(item)
     return item
   }
+  function fileAll(accountId: AnyId, records: P.Notification.Notification[]) {
+    const items = setAll(records, record => file(accountId, record, false))
+    dock(accountId, items)
+  }
+  /** Shows where there is news, each place once. */
+  function dock(accountId: AnyId, items: NotificationItem[]) {
+    const places = new Map<number | null, DockItem>()
+    for (const { kind, read } of items) {
+      const groupId = kind.IsOfKind('GroupEvent') ? kind.value.groupId?.value : null
+      if (read || groupId === undefined || places.has(groupId)) continue
+      places.set(groupId, groupId === null ? profileDockItem(idValue(accountId)) : groupDockItem(groupId))
+    }
+    for (const place of places.values()) useDockStore().addDockedItem(place)
+  }
+
   /** Only what has just happened can be seen as it comes: nobody knows who was there when a session begins. */
   function attend(item: NotificationItem, attention: Attention, live: boolean) {
     if (attention === 'settled' && !item.read) item.markAsRead()
@@ -137,7 +151,7 @@ export const useNotificationStore = defineStore('notification', () => {
     const unread = new Set(records.map(({ id }) => id?.value))
     for (const { id, read } of notifications.getSubMap(idValue(accountId), true).values())
       if (!read && !unread.has(id)) markAsReadLocally(accountId, id)
-    setAll(records, record => setNotification(accountId, record, false))
+    fileAll(accountId, records)
     receipts.sendLeft()
   }
   async function sendReadReceipts(ids: AnyId[], accountId: AnyId | null = activeId()): Promise<void> {
@@ -159,7 +173,7 @@ export const useNotificationStore = defineStore('notification', () => {
     try {
       const { values } = await request(BoundaryBuilder.Last(wanted))
       const older = values.slice(0, Math.max(0, values.length - held))
-      setAll(older, record => setNotification(accountId, record, false))
+      fileAll(accountId, older)
       fetched.set(accountId, values.length < wanted ? Infinity : wanted)
     } finally {
       loadingNotifications.value = false

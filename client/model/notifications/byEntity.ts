@@ -17,9 +17,6 @@ export interface NotificationsByEntity extends Indexes {}
 export class NotificationsByEntity {
   /** By the group's id, then by the message's. */
   groupMessages = new NestedMap<number, number, Set<number>>({ reactive: true })
-  constructor() {
-    for (const index of INDEXES) this[index] = new SetMap({ reactive: true })
-  }
   addNotification(item: NotificationItem) {
     this.file(item, false)
   }
@@ -54,11 +51,10 @@ export class NotificationsByEntity {
     else if (change && groupId) this.handleCreatableHelper('groups', groupId.value, item, remove)
   }
   handleMessage(item: NotificationItem, groupId: number, messageId: number, remove: boolean) {
-    if (!remove && !this.groupMessages.hasSubValue(groupId, messageId))
-      this.groupMessages.set(groupId, messageId, new Set())
     const ids = this.groupMessages.get(groupId, messageId)
     if (remove) ids?.delete(item.id)
-    else ids?.add(item.id)
+    else if (ids) ids.add(item.id)
+    else this.groupMessages.set(groupId, messageId, new Set([item.id]))
   }
   handleCreatableEvent(item: NotificationItem, event: P.Creatable.CreatableEvent, remove: boolean) {
     const read = readCreatableEvent(event)
@@ -77,6 +73,16 @@ export class NotificationsByEntity {
     this.groupMessages.clear()
   }
 }
+
+/** Hundreds of groups have such an index, and most of them need one part of it: the others are made when asked for. */
+for (const index of INDEXES)
+  Object.defineProperty(NotificationsByEntity.prototype, index, {
+    get(this: NotificationsByEntity) {
+      const value = new SetMap<number, number>({ reactive: true })
+      Object.defineProperty(this, index, { value })
+      return value
+    },
+  })
 
 /** What happens in a group and has no entity of its own, such as who joins, is about the group itself. */
 const INDEX_OF: Partial<Record<string, Index>> = {
