@@ -106,6 +106,12 @@ export class GroupChatHandler extends ChatHandler {
       throw error
     }
   }
+  async reloadMessages(ids: number[]): Promise<void> {
+    await this.request(BoundaryBuilder.Random(ids))
+  }
+  forgetMessagesBefore(id: number) {
+    useGroupStore().forgetMessagesBefore(this.group.id, id)
+  }
   private request(boundary?: P.Data.Boundary) {
     return useGroupStore().requestMessages(this.group.id, boundary)
   }

@@ -66,6 +66,10 @@ export abstract class ChatHandler {
   /** Everything after a message, up to the newest and without a gap; without an id only the newest. */
   abstract loadMessagesSince(id: number | null): Promise<void>
   abstract loadSpecificMessages(ids: number[]): Promise<void>
+  /** Reads messages that are held already. */
+  abstract reloadMessages(ids: number[]): Promise<void>
+  /** Keeps only a message and those after it: the others are loaded again when they are wanted. */
+  abstract forgetMessagesBefore(id: number): void
   abstract sendMessage(element: P.Display.Element): Promise<void>
   abstract updateMessage(messageId: AnyId, change: P.Chat.MessageChange): Promise<void>
   abstract addReaction(messageId: AnyId, reaction: P.Reaction.Reaction): Promise<void>

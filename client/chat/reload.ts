@@ -1,12 +1,15 @@
 import { groupChatIdentifier } from '../model/chat/context.ts'
 import { useChatStore } from '../stores/chat.ts'
 import { useGroupStore } from '../stores/group.ts'
-import { logError } from '../util/errors.ts'
+import { useRouteStore } from '../stores/route.ts'
 
-/** After an outage: what was written meanwhile appears in every chat that had been loaded. */
+/** After an outage: the open chat gets what was written meanwhile. The others are loaded anew once they are opened. */
 export async function reloadChats() {
-  const { groups, requestMessages } = useGroupStore()
-  const { loadedChats } = useChatStore()
-  const loaded = [...groups.keys()].filter(id => loadedChats.has(groupChatIdentifier(id)))
-  await Promise.all(loaded.map(id => requestMessages(id).catch(logError)))
+  const [chat, groups, route] = [useChatStore(), useGroupStore(), useRouteStore()]
+  const isLoaded = (id: number) => chat.loadedChats.has(groupChatIdentifier(id))
+  const open = route.currentRoute?.name === 'group:chat' ? route.getGroupId() : null
+  for (const id of groups.groups.keys()) if (id !== open && isLoaded(id)) groups.forgetChat(id)
+  if (open === null || !isLoaded(open)) return
+  await groups.requestMessages(open)
+  chat.outages++
 }

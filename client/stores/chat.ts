@@ -22,6 +22,8 @@ export const useChatStore = defineStore('chat', () => {
   /** What was typed before the composer was ready. */
   const messageBuffer = ref('')
   const mobileMessageComposerHeight = ref(0)
+  /** With each, older messages that are held may have changed unheard. */
+  const outages = ref(0)
   /** Sent, and not back from the server yet. */
   const pendingMessages = new NestedMap<string, number, PendingMessage>({ reactive: true })
   const pendingIds = new Counter()
@@ -95,6 +97,7 @@ export const useChatStore = defineStore('chat', () => {
     loadedChats,
     messageBuffer,
     mobileMessageComposerHeight,
+    outages,
     pendingMessages,
     getPendingMessages,
     addPendingMessage,

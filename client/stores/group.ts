@@ -69,7 +69,7 @@ export const useGroupStore = defineStore('group', () => {
   /** Its profile stays, for those who mention it. */
   function forgetGroup(id: number) {
     groups.delete(id)
-    chat.forgetChat(id)
+    chat.operations.forgetChat(id)
   }
 
   function applyGroupChange({ groupId, change }: P.Group.GroupEvent): void {

@@ -8,7 +8,7 @@ import { useConnectionStore } from '#client/stores/connection.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { refuse } from '#server/refusal.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClientOf } from './client.ts'
+import { closeClient, openClientOf, showChat } from './client.ts'
 import { line, write as writeAs } from './people.ts'
 
 const { MessageChange } = P.Chat
@@ -111,6 +111,7 @@ test('what the server refuses goes back to what it was, and a message that was n
 
 test('what was written during an outage appears, however much it was', async () => {
   const before = shown() as string[]
+  showChat(chat.group.id)
   const missed = Array.from({ length: 60 }, (_, at) => `missed ${at}`)
   server.faults.refuseConnections = true
   socketConnection.stop()

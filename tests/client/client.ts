@@ -2,6 +2,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import { provideRouter } from '#client/navigation/router.ts'
+import type { Visit } from '#client/navigation/routes.ts'
 import { retrieveStoredRequester } from '#client/session/requesterStorage.ts'
 import { openSecrets, type Vault } from '#client/session/secrets.ts'
 import { socketConnection } from '#client/session/socket.ts'
@@ -9,7 +10,9 @@ import { configure } from '#client/settings.ts'
 import { useAuthStore } from '#client/stores/auth.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
+import { useRouteStore } from '#client/stores/route.ts'
 import { useStreamingStore } from '#client/stores/streaming.ts'
+import { type AnyId, idValue } from '#client/util/ids.ts'
 import { PASSWORD, type TestServer } from '#server/testing.ts'
 
 const page = (name: string, path: string, requiresAuth = true): RouteRecordRaw => ({
@@ -65,6 +68,11 @@ export async function openClientOf(server: TestServer, name: string) {
   await useAuthStore().signIn(elsewhere.address, PASSWORD)
   return { ...client, elsewhere }
 }
+
+/** As if the page had this open. */
+export const show = (name: string, params = {}) =>
+  useRouteStore().setRoute({ name, params, query: {}, meta: {} } as unknown as Visit)
+export const showChat = (groupId: AnyId) => show('group:chat', { group: String(idValue(groupId)) })
 
 /** Before its server closes: nobody has to look for it. */
 export function closeClient() {

@@ -7,7 +7,7 @@ import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useConnectionStore } from '#client/stores/connection.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClientOf } from './client.ts'
+import { closeClient, openClientOf, showChat } from './client.ts'
 import { write } from './people.ts'
 
 const { GroupChange, MemberChange, RoleChange } = P.Group
@@ -79,9 +79,10 @@ test('who comes back to a group sees it as it is now', async () => {
 })
 
 test('after an outage, what somebody has open follows, and what is gone is gone here', async () => {
-  const [kept, lost] = [await joinedGroup('Kept'), await joinedGroup('Lost')]
+  const [kept, closed, lost] = [await joinedGroup('Kept'), await joinedGroup('Closed'), await joinedGroup('Lost')]
   const role = kept.group.members.getRole(roleId)!
   const me = useAccountStore().activeProfile!
+  showChat(kept.groupId)
   await meanwhile(async () => {
     await rename(kept.groupId, 'Painter')
     await friend.changeMember(lost.groupId, elsewhere, MemberChange.Removed())
@@ -93,6 +94,8 @@ test('after an outage, what somebody has open follows, and what is gone is gone 
   await vi.waitFor(() => expect([role.name, me.statusMessage]).toEqual(['Painter', 'Away']))
   await vi.waitFor(() => expect(useGroupStore().getGroup(lost.groupId)).toBeNull())
   expect([kept.chat.loadedMessages.length, lost.chat.loadedMessages.length]).toEqual([1, 0])
+  // Whoever opens it next reads it anew.
+  expect(closed.chat.hasLoaded).toBe(false)
 
   await rename(kept.groupId, 'Sculptor')
   await vi.waitFor(() => expect(role.name).toBe('Sculptor'))

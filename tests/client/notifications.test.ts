@@ -1,16 +1,14 @@
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { DockItemType } from '#client/navigation/dockItem.ts'
-import type { Visit } from '#client/navigation/routes.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { RECEIPT_DELAY } from '#client/stores/notification/receipts.ts'
-import { useRouteStore } from '#client/stores/route.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClientOf } from './client.ts'
+import { closeClient, openClientOf, show } from './client.ts'
 import { write } from './people.ts'
 
 let server: TestServer
@@ -27,7 +25,6 @@ afterAll(async () => {
   await server.close()
 })
 
-const show = (name: string, params = {}) => useRouteStore().setRoute({ name, params, query: {}, meta: {} } as Visit)
 const badge = () => useNotificationStore().getAccountNotificationAggregator(useAccountStore().activeAccountId!)
 
 async function befriend(name: string) {

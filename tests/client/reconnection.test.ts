@@ -13,7 +13,7 @@ import { useNotificationStore } from '#client/stores/notification.ts'
 import { refuse } from '#server/refusal.ts'
 import { useStreamingStore } from '#client/stores/streaming.ts'
 import { Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClient, openClientOf } from './client.ts'
+import { closeClient, openClient, openClientOf, showChat } from './client.ts'
 import { line, write } from './people.ts'
 
 let server: TestServer
@@ -41,6 +41,7 @@ test('after an outage the session goes on, with what was written meanwhile', asy
   await chat.loadMessages()
   chat.setLoaded()
   await chat.sendMessage(line('Before'))
+  showChat(groupId)
 
   cutFor(100)
   await vi.waitFor(() => expect(useConnectionStore().clientDisconnected).toBe(true))

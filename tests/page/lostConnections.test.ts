@@ -1,5 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { line } from '../client/people.ts'
 import { useSite } from './browser.ts'
 import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 import { useRelay } from './relay.ts'
@@ -123,6 +125,33 @@ test('messages are read once they are in sight, not by a cut nor behind a hidden
   await setPage('visible')
   await expect.poll(unread).toBe(above)
   expect(receipts).toBe(3)
+})
+
+test('after an outage a chat is as it is now, however old what changed is', async () => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site)
+  const { Element, State } = P.Chat.MessageChange
+  const texts = (what: string, count: number) => Array.from({ length: count }, (_, at) => `${what} ${at}.`)
+  await write(member, ...texts('Number', 120))
+  const { page } = await site.openAs(owner, `${path}?message=10`, { baseURL: relay.address })
+  await message(page, 'Number 10.').waitFor()
+  await message(page, 'Number 119.').waitFor()
+
+  relay.faults.handshakes = 'fail'
+  relay.cut()
+  await member.changeMessage(groupId, 10, Element(line('Other words')))
+  await member.changeMessage(groupId, 11, State(P.Common.State.Inactive()))
+  await member.changeMessage(groupId, 90, Element(line('Later words')))
+  await write(member, ...texts('Missed', 70))
+  relay.mend()
+  await message(page, 'Other words').waitFor()
+  await message(page, 'Number 11.').waitFor({ state: 'detached' })
+  await message(page, 'Missed 0.').waitFor()
+  await page.locator('.message[data-message-id="90"]').scrollIntoViewIfNeeded()
+  await message(page, 'Later words').waitFor()
+  const ids = await page
+    .locator('.message')
+    .evaluateAll(all => all.map(el => Number((el as HTMLElement).dataset.messageId)))
+  expect(ids).toEqual(Array.from({ length: 190 }, (_, id) => id).filter(id => id !== 11))
 })
 
 test('a session that is not resumed at first can be had again, with all that was typed', async () => {

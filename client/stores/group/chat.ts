@@ -85,6 +85,10 @@ export function groupChatStorePart() {
     messages.delete(groupId)
     useChatStore().loadedChats.delete(groupChatIdentifier(groupId))
   }
+  function forgetMessagesBefore(groupId: AnyId, messageId: number) {
+    const held = messages.getSubMap(idValue(groupId), true)
+    for (const id of [...held.keys()]) if (id < messageId) held.delete(id)
+  }
   function $reset() {
     chats.clear()
     messages.clear()
@@ -101,6 +105,8 @@ export function groupChatStorePart() {
     sendMessage,
     createMessage,
     updateMessage,
+    forgetChat,
+    forgetMessagesBefore,
   }
-  return { operations, setChat, setMessage, forgetChat, $reset }
+  return { operations, setChat, setMessage, $reset }
 }

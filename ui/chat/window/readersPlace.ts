@@ -131,8 +131,18 @@ function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
 const idOf = (el: Element) => (el as HTMLElement).dataset.messageId
 const messageIn = (root: HTMLElement, id: number | string) => root.querySelector(`.message[data-message-id="${id}"]`)
 
-/** The messages in view, from the top on. Of one that the upper edge cuts, what begins below the edge comes first. */
+/** Something in view, from the top on. Of a message that the upper edge cuts, what begins below the edge comes first. */
 function seenIn(root: HTMLElement): Element[] {
+  const { top, bottom } = root.getBoundingClientRect()
+  const seen = messagesIn(root)
+  const [cut] = seen
+  if (!cut || topOf(cut) >= top) return seen
+  const line = [...cut.querySelectorAll('*')].find(el => topOf(el) >= top && topOf(el) < bottom)
+  return line ? [line, ...seen] : [...seen.slice(1), cut]
+}
+
+/** The messages in view, from the top on. */
+function messagesIn(root: HTMLElement): Element[] {
   const { top, bottom } = root.getBoundingClientRect()
   const messages = [...root.children]
     .toReversed()
@@ -141,11 +151,10 @@ function seenIn(root: HTMLElement): Element[] {
   const seen: Element[] = []
   for (let at = firstBelow(messages, top); at < messages.length && topOf(messages[at]!) < bottom; at++)
     seen.push(messages[at]!)
-  const [cut] = seen
-  if (!cut || topOf(cut) >= top) return seen
-  const line = [...cut.querySelectorAll('*')].find(el => topOf(el) >= top && topOf(el) < bottom)
-  return line ? [line, ...seen] : [...seen.slice(1), cut]
+  return seen
 }
+/** The ids of those that are stored. */
+export const messagesSeenIn = (root: HTMLElement) => messagesIn(root).flatMap(el => (idOf(el) ? Number(idOf(el)) : []))
 
 /** The place of the first that ends below an edge. */
 function firstBelow(messages: readonly Element[], edge: number) {

@@ -2,15 +2,17 @@ import type { Editor } from '@tiptap/core'
 import { promiseTimeout } from '@vueuse/core'
 import { computed, nextTick, onMounted, ref, shallowRef, toRaw, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
-import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
+import { useChatStore } from '#client/stores/chat.ts'
 import { useInitializationStore } from '#client/stores/initialization.ts'
 import { describeError } from '#client/util/describeError.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
+import { useRereading } from './outages.ts'
 import { useReadersPlace } from './readersPlace.ts'
 import { useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
@@ -122,7 +124,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     void load()
   })
 
-  const accountStore = useAccountStore()
+  const [accountStore, chat] = [useAccountStore(), useChatStore()]
   watch(loaded, async (now, before) => {
     if (!before.length || now.length <= before.length) return
     const newest = now.at(-1)!
@@ -131,12 +133,24 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
       windowSize.value += now.length - before.length
       if (newest.accountId !== accountStore.activeAccount?.id) showNewMessageButton.value = true
     }
-    const missing = nextMissing(handler.value.getMissingMessageIds(), centerOn.value)
-    await handler.value.loadSpecificMessages([...missing]).catch(logError)
+    await closeGaps()
   })
+  async function closeGaps() {
+    const missing = handler.value.getMissingMessageIds()
+    const isAtEnd = centerOn.value === null && !showScrollToButton.value && chat.editingMessage === null
+    if (isAtEnd && missing.length > LARGEST_REQUEST) {
+      // So much is only fetched for who reads there.
+      handler.value.forgetMessagesBefore(missing.at(-1)! + 1)
+      reset()
+    } else await handler.value.loadSpecificMessages([...nextMissing(missing, centerOn.value)]).catch(logError)
+  }
+  // One may be left from before an outage, or from another visit.
+  onMounted(closeGaps)
+  watch(() => chat.outages, closeGaps)
   // A day may have become shorter than the window.
   watch(messages, older.reset, { flush: 'post' })
 
+  useRereading(scrollWindow, loadedIds, handler)
   const place = useReadersPlace(scrollWindow)
   async function centre(target: number) {
     if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))

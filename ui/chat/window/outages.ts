@@ -1,0 +1,47 @@
+import { useEventListener, useThrottleFn } from '@vueuse/core'
+import { type Ref, watch } from 'vue'
+import type { ChatHandler } from '#client/chat/handler.ts'
+import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { useChatStore } from '#client/stores/chat.ts'
+import { logError } from '#client/util/errors.ts'
+import { messagesSeenIn } from './readersPlace.ts'
+
+/** Between two looks at what is in view, in milliseconds. */
+const SPACING = 200
+
+/**
+ * Who edited, deleted or reacted during an outage was not heard. After it the newest messages are read again at once,
+ * and older ones when they come into view, with some around them.
+ */
+export function useRereading(
+  scrollWindow: Readonly<Ref<HTMLElement | null>>,
+  loadedIds: Readonly<Ref<readonly number[]>>,
+  handler: Readonly<Ref<ChatHandler>>,
+) {
+  const chat = useChatStore()
+  const stale = new Set<number>()
+
+  async function readInView() {
+    if (!stale.size || !scrollWindow.value) return
+    const seen = messagesSeenIn(scrollWindow.value)
+    const [first, last] = [seen[0], seen.at(-1)].map(id => loadedIds.value.indexOf(id ?? -1))
+    const near = loadedIds.value.slice(Math.max(0, first! - WINDOW_SIZE), last! + WINDOW_SIZE)
+    const ids = near.filter(id => stale.delete(id))
+    if (!ids.length) return
+    try {
+      await handler.value.reloadMessages(ids)
+    } catch (error) {
+      logError(error)
+      for (const id of ids) stale.add(id)
+    }
+  }
+  watch(
+    () => chat.outages,
+    () => {
+      for (const id of loadedIds.value.slice(0, -WINDOW_SIZE)) stale.add(id)
+      void readInView()
+    },
+    { flush: 'post' },
+  )
+  useEventListener(scrollWindow, 'scroll', useThrottleFn(readInView, SPACING, true), { passive: true })
+}
