@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
 import { pathOf, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
@@ -102,5 +103,17 @@ test('a role is created, edited and deleted', async () => {
   const inUse = page.getByRole('button', { name: 'A role cannot be deleted if it is in use.' })
   await inUse.waitFor()
   expect(await inUse.isDisabled()).toBe(true)
+  expect(page.problems).toEqual([])
+})
+
+test("who is removed from a group is told once, and the group's card closes", async () => {
+  const { owner, member, groupId, path } = await openGroupChat(site)
+  const { page } = await site.openAs(member, path)
+  await page.getByRole('button', { name: 'Group', exact: true }).click()
+  await page.getByRole('dialog').getByText('Visibility').waitFor()
+  await owner.changeMember(groupId, member, P.Group.MemberChange.Removed())
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.waitForURL('**/find')
+  expect(await page.getByText('You are no longer a member of this group.').count()).toBe(1)
   expect(page.problems).toEqual([])
 })

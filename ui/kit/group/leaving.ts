@@ -1,0 +1,27 @@
+import { watch } from 'vue'
+import { useRoute } from 'vue-router'
+import { routeParamNumber } from '#client/navigation/params.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { t } from '../i18n/i18n.ts'
+
+/** Also to whoever has left by themselves, at another device. */
+export function sayGroupIsLeft(id: number) {
+  const name = useGroupStore().getGroupProfile(id)?.name.trim() || t('terms.group.single')
+  useAlertStore().addNotificationAlert(name, 'You are no longer a member of this group.')
+}
+
+/** Closes a dialog about a group when the user is no longer in it: nothing there is true or can be changed any more. */
+export function useClosingWithGroup(id: () => number | null, close: () => void) {
+  const [accounts, groups, route] = [useAccountStore(), useGroupStore(), useRoute()]
+  watch(
+    () => id() !== null && groups.getGroup(id()!) !== null,
+    isThere => {
+      if (isThere) return
+      close()
+      // The group's own pages say it themselves.
+      if (accounts.activeAccount && routeParamNumber(route, 'group') !== id()) sayGroupIsLeft(id()!)
+    },
+  )
+}
