@@ -13,6 +13,13 @@ import { Streams } from './socket/streams.ts'
 
 /** A longer frame ends its sender's connection: pictures are uploaded elsewhere, and all else is short. */
 const LONGEST_FRAME = 4 * 1024 * 1024
+/** For what a large account begins with, which then comes in a seventh of its bytes. All else is sent at once. */
+const COMPRESSION = {
+  threshold: 100_000,
+  zlibDeflateOptions: { level: 1 },
+  serverNoContextTakeover: true,
+  clientNoContextTakeover: true,
+}
 
 export interface ServerOptions {
   /** 0 picks a free one. */
@@ -43,7 +50,11 @@ export async function startServer(options: ServerOptions) {
   const parts: Parts = { data, streams, presence, faults, log }
 
   const http = createServer(httpHandler(data, options))
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_FRAME })
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: LONGEST_FRAME,
+    perMessageDeflate: COMPRESSION,
+  })
   http.on('upgrade', (request, socket, head) => {
     const isWanted = /^\/torvel(\?|$)/.test(request.url ?? '') && isFromHere(request)
     if (faults.refuseConnections || !isWanted) return socket.destroy()
