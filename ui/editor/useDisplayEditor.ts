@@ -1,9 +1,10 @@
 import type { FocusPosition, JSONContent } from '@tiptap/core'
 import { Editor } from '@tiptap/vue-3'
-import { onBeforeUnmount, onMounted, shallowRef, toRef, watch } from 'vue'
+import { onBeforeUnmount, onMounted, ref, shallowRef, toRef, watch } from 'vue'
 import type * as P from '#protocol'
 import type { Group } from '#client/model/group/group.ts'
 import { LocatedError } from '#client/util/errors.ts'
+import { useSpareTime } from '#ui/kit/base/spareTime.ts'
 import { customCommands } from './commands/customCommands.ts'
 import { provideNodeLoadingTracker } from './commands/nodeLoadingTracker.ts'
 import { sendKeymaps } from './commands/sendKeymaps.ts'
@@ -16,6 +17,8 @@ import { linesOf, trimDoc } from './model/document.ts'
 
 export interface DisplayEditorProps {
   editable?: boolean
+  /** What is to be edited shows at once, and can be edited as soon as the page has time. */
+  late?: boolean
   padding?: 'none' | 'small' | 'medium'
   presentation?: 'default' | 'bordered' | 'message'
   /** Without the grip beside the blocks. */
@@ -100,8 +103,9 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
   /** Undoing must not bring one text back into another. */
   const replacing = () => editor.value?.chain().setMeta('addToHistory', false)
 
+  const hasTime = props.late ? useSpareTime('input') : ref(true)
   watch(
-    () => props.editable,
+    () => props.editable && hasTime.value,
     editable => {
       if (editor.value) editor.value.setEditable(Boolean(editable), false)
       else if (editable) editor.value = createEditor()

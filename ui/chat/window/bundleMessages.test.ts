@@ -80,8 +80,8 @@ it('slices of a long run stay as they are while others come', () => {
     slicesOf(ids.map(id => Object.assign(Object.create(Message.prototype), { torvelId: new P.Id.MessageId(id) }))).map(
       ({ key, messages }) => `${key}: ${messages.map(message => (message as Message).id).join('-')}`,
     )
-  expect(slices(48, 49, 50)).toEqual(['0: 48-49', '1: 50'])
-  expect(slices(47, 48, 49, 50, 51, 100)).toEqual(['0: 47-48-49', '1: 50-51', '2: 100'])
+  expect(slices(8, 9, 10)).toEqual(['0: 8-9', '1: 10'])
+  expect(slices(7, 8, 9, 10, 11, 20)).toEqual(['0: 7-8-9', '1: 10-11', '2: 20'])
   // The clock of the server went back.
-  expect(slices(49, 50, 48, 51)).toEqual(['0: 49', '1: 50-48-51'])
+  expect(slices(9, 10, 8, 11)).toEqual(['0: 9', '1: 10-8-11'])
 })

@@ -94,8 +94,8 @@ const isSameRun = (a: MessagesByAuthor, b: MessagesByAuthor) =>
   a.messages.length === b.messages.length &&
   a.messages.every((message, at) => message === b.messages[at])
 
-/** How many messages of a long run are drawn, or left out, together. */
-export const SLICE_SIZE = 50
+/** How many messages of a run are drawn together. */
+const SLICE_SIZE = 10
 export interface Slice {
   key: number
   messages: ChatMessageBase[]

@@ -1,12 +1,17 @@
-import type { Ref } from 'vue'
+import { computed, type Ref, ref } from 'vue'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { useChatStore } from '#client/stores/chat.ts'
+import { useSpareTime } from '#ui/kit/base/spareTime.ts'
 import { injectChatWindowContext } from '../context.ts'
-import { type MessagesByAuthor, SLICE_SIZE } from './bundleMessages.ts'
+import type { MessagesByAuthor } from './bundleMessages.ts'
 import { useFarPart } from './nearness.ts'
 
 /** Of a line and of what surrounds a run, in pixels. */
 const [LINE, FRAME] = [27, 40]
+
+/** Of a run with more messages, not all is drawn, or left out, together. */
+const LONG_RUN = 50
+export const isLongRun = ({ messages }: Pick<MessagesByAuthor, 'messages'>) => messages.length > LONG_RUN
 
 /** Whether the user is editing one of some messages, or was led to it: it is always there. */
 function useNeededMessages() {
@@ -27,12 +32,26 @@ type Part = Readonly<Ref<HTMLElement | null>>
 /** In a long chat, a run that is far outside the window draws nothing. Of a long one, that holds for its slices. */
 export function useFarRun(el: Part, run: () => MessagesByAuthor) {
   const isNeeded = useNeededRun()
-  const isLong = () => run().messages.length > SLICE_SIZE
-  return useFarMessages(el, () => run().messages, { isNeeded: () => isLong() || isNeeded(run()), frame: FRAME })
+  return useFarMessages(el, () => run().messages, { isNeeded: () => isLongRun(run()) || isNeeded(run()), frame: FRAME })
 }
-export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]; isOnly: boolean }) {
+/** `staysWithRun`: it is never left out alone. */
+export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]; staysWithRun: boolean }) {
   const isNeeded = useNeededMessages()
-  return useFarMessages(el, () => slice().messages, { isNeeded: () => slice().isOnly || isNeeded(slice().messages) })
+  const messages = () => slice().messages
+  const far = useFarMessages(el, messages, { isNeeded: () => slice().staysWithRun || isNeeded(messages()) })
+  const isItsTurn = useTurn(messages())
+  const isDrawn = computed(() => far.isDrawn.value && (isItsTurn.value || isNeeded(messages())))
+  const style = computed(() =>
+    far.isDrawn.value && !isDrawn.value ? { height: `${messages().length * LINE}px` } : far.style.value,
+  )
+  return { isDrawn, style }
+}
+
+/** As a chat opens, what is in sight comes first, and the rest between the frames that follow. */
+function useTurn(messages: readonly ChatMessageBase[]): Readonly<Ref<boolean>> {
+  const nearness = injectChatWindowContext()?.nearness
+  if (!nearness || nearness.isLong.value || nearness.isSeenFirst(messages)) return ref(true)
+  return useSpareTime('text')
 }
 
 function useFarMessages(

@@ -1,10 +1,14 @@
-import { computed, onBeforeUnmount, onMounted, onScopeDispose, type Ref, ref, watch } from 'vue'
+import { computed, onBeforeUnmount, onMounted, onScopeDispose, type Ref, ref, toRaw, watch } from 'vue'
+import type { ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { injectChatWindowContext } from '../context.ts'
 
 /** How far outside the window, in pixels, something is still drawn. */
 const MARGIN = 600
 /** How many messages are drawn at once. What comes above that waits until it is seen to be near. */
 const DRAWN_AT_ONCE = 50
+
+/** How many messages a window shows at most as it opens, but for very high ones. */
+const SEEN_FIRST = 30
 
 /** As long as a chat shows no more than this, only whole days are left out. */
 const SHORT_CHAT = 200
@@ -14,7 +18,8 @@ export type Nearness = ReturnType<typeof useNearness>
 /** Makes a chat a virtualised list: tells its parts whether they are near enough to be drawn. */
 export function useNearness(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,
-  messages: Readonly<Ref<readonly unknown[]>>,
+  messages: Readonly<Ref<readonly ChatMessageBase[]>>,
+  target: Readonly<Ref<number | null>>,
 ) {
   // Not computed: all parts would be told of every single message that comes.
   const isLong = ref(false)
@@ -25,6 +30,13 @@ export function useNearness(
     },
     { immediate: true },
   )
+
+  const seenFirst = computed(() => {
+    const all = messages.value
+    const at = target.value === null ? -1 : all.findIndex(message => toRaw(message as Message).id === target.value)
+    const from = at < 0 ? -SEEN_FIRST : Math.max(0, at - SEEN_FIRST / 2)
+    return new Set(all.slice(from, at < 0 ? undefined : from + SEEN_FIRST).map(toRaw))
+  })
 
   const watched = new Map<Element, (isNear: boolean) => void>()
   let observer: IntersectionObserver | undefined
@@ -56,6 +68,8 @@ export function useNearness(
         observer?.unobserve(element)
       }
     },
+    /** Whether one of some messages is at the newest end, or around the message to which the user was led. */
+    isSeenFirst: (some: readonly ChatMessageBase[]) => some.some(message => seenFirst.value.has(toRaw(message))),
     /** Whether so many messages can be drawn in this frame, too. */
     hasTimeFor(messages: number) {
       if (!drawn) requestAnimationFrame(() => (drawn = 0))

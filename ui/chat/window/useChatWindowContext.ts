@@ -187,7 +187,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     hasDoneInitialLoad,
     loadError,
     focusedMessage: computed(() => centerOn.value),
-    nearness: useNearness(scrollWindow, messages),
+    nearness: useNearness(scrollWindow, messages, centerOn),
     showScrollToButton,
     showNewMessageButton,
     editor: shallowRef<Editor | null>(null),
