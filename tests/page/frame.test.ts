@@ -13,7 +13,7 @@ beforeEach(async () => {
 
 const entries = () => page.locator('.main-navigation-item').allInnerTexts()
 const docked = () =>
-  page.locator('.docked-item').evaluateAll(items => items.map(item => item.getAttribute('aria-label')))
+  page.locator('.docked-item').evaluateAll(items => items.map(item => item.getAttribute('aria-label')!.split(',')[0]))
 const choose = async (group: string, action: string) => {
   await page.getByRole('button', { name: group }).click({ button: 'right' })
   await page.getByText(action).click()

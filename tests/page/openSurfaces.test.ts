@@ -34,7 +34,7 @@ const EVERYWHERE = { accounts: press('Go to More'), 'quick actions': (page: Page
 const WIDE: Surfaces = {
   '/groups/1/members': {
     ...EVERYWHERE,
-    'menu of a group': press('Skylark Studio', 'right'),
+    'menu of a group': press(/^Skylark Studio/, 'right'),
     role: chooseRole,
     order: press('Sort by...'),
     confirmation: press('Remove'),
@@ -45,7 +45,12 @@ const WIDE: Surfaces = {
   '/me/settings': { password: press('Change Password') },
 }
 const NARROW: Surfaces = {
-  '/groups/1/members': { ...EVERYWHERE, role: chooseRole, controls: press('View More'), sections: press('Go to Home') },
+  '/groups/1/members': {
+    ...EVERYWHERE,
+    role: chooseRole,
+    controls: press('View More'),
+    sections: press(/^Go to Home/),
+  },
   '/groups/1/chat': { 'menu of a message': pressMessage },
 }
 

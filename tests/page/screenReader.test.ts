@@ -69,3 +69,17 @@ test.each([1280, 800])(
     expect(await page.evaluate(() => document.activeElement!.localName)).not.toBe('body')
   },
 )
+
+test('wherever a dot says that a group has news, its name does as well', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
+  const { page } = await site.openAs(owner, '/find')
+  const control = (role: 'button' | 'link', name: string) => page.getByRole(role, { name, exact: true }).waitFor()
+  await write(member, 'Hello')
+  await control('button', 'Garden, New Notifications')
+  await control('link', 'Garden, New Notifications')
+  await page.goto(path.replace('chat', 'members'))
+  await control('link', 'Chat, New Notifications')
+  await page.setViewportSize({ width: 400, height: 800 })
+  await page.getByRole('button', { name: 'Go to Home, New Notifications' }).click()
+  await control('link', 'Chat New Notifications')
+})

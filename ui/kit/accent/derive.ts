@@ -29,6 +29,10 @@ export function withContrast(color: Color, background: Color) {
   return moved
 }
 
+const isPlain = (accent: Color) => C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
+/** For the dots and stars of a profile: the default grey would say that somebody is offline. */
+export const badgeAccent = <T extends Color>(accent?: T | null) => (!accent || isPlain(accent) ? PLAIN_ACTIONS : accent)
+
 interface Surroundings {
   dark: boolean
   mobile: boolean
@@ -99,15 +103,14 @@ export function readableWith(color: Color, others: string[], standard: 'readable
 }
 
 function actionColors(accent: Color, dark: boolean, { '--ui-frame': frame, '--ui-panel': panel }: Palette): Palette {
-  const isPlain = C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
-  const fill = isPlain ? PLAIN_ACTIONS : C.toSafe(accent)
+  const fill = isPlain(accent) ? PLAIN_ACTIONS : C.toSafe(accent)
   const onPrimary = C.getReadableColor(fill)
   const primary = readableWith(fill, [onPrimary])
   const { resting, pressed } = GROUNDS[dark ? 'dark' : 'light']
   return {
     '--ui-primary': primary,
     '--ui-on-primary': onPrimary,
-    '--ui-accent-text': readableWith(isPlain ? PLAIN_ACTIONS : accent, [...resting, pressed, panel!]),
+    '--ui-accent-text': readableWith(isPlain(accent) ? PLAIN_ACTIONS : accent, [...resting, pressed, panel!]),
     '--ui-mark': readableWith(primary, [...resting, panel!, frame!], 'readable'),
   }
 }

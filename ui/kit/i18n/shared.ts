@@ -10,6 +10,7 @@ export const common = {
   free: 'Free',
   grid: 'Grid',
   list: 'List',
+  news: 'New Notifications',
   notAuthenticated: {
     heading: 'Not Signed In',
     body: 'You must be signed in to view this page.',
@@ -27,6 +28,7 @@ export const common = {
     description: 'Check out this {item} on Mirevo!',
   },
   unnamed: '(Unnamed)',
+  withNews: "{name}, @:{'common.news'}",
 }
 
 /** Labels and placeholders of fields. */
