@@ -27,45 +27,60 @@ export class AttachmentEntry {
   }
 }
 
-type Maps = { [K in Kind as K[1]]: Map<number, AttachmentEntry> }
+type Entries = Map<number, AttachmentEntry>
+type Maps = { readonly [K in Kind as K[1]]: ReadonlyMap<number, AttachmentEntry> }
 type IdLists = { readonly [K in Kind as K[2]]: number[] }
 type Tests = { [K in Kind as K[3]]: (id: AnyId) => boolean }
+
+const NOTHING: ReadonlyMap<number, AttachmentEntry> = new Map()
+const fieldOf = (target?: P.Attachment.AttachmentTarget) => KINDS.find(([kind]) => kind === target?.is)?.[1]
 
 /** What is attached to an entity: one map for each kind. */
 export interface AttachmentSet extends Maps, IdLists, Tests {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the table
 export class AttachmentSet {
+  /** Only of the kinds that were ever attached: a day's messages are many, and nearly all have none. */
+  readonly held = new Map<Kind[1], Entries>()
   constructor(record?: P.Attachment.Attachments) {
     for (const [kind, field] of KINDS) {
-      this[field] = new Map()
-      const held = record?.[field]
-      if (!held?.IsOfKind('Actual')) continue
-      for (const [id, label] of held.value) {
+      const given = record?.[field]
+      if (!given?.IsOfKind('Actual')) continue
+      for (const [id, label] of given.value) {
         const target = P.Attachment.AttachmentTarget[kind](new P.Id[kind](id.value))
-        this[field].set(id.value, new AttachmentEntry(new P.Attachment.Attachment(label, target)))
+        this.attach(field, id.value, new P.Attachment.Attachment(label, target))
       }
     }
   }
-  /** The map for a target and its id there; nothing for kinds that are not kept. */
-  find(target?: P.Attachment.AttachmentTarget): [Map<number, AttachmentEntry>, number] | null {
-    const row = KINDS.find(([kind]) => kind === target?.is)
-    return row ? [this[row[1]], idValue(target!.value as AnyId)] : null
+  private attach(field: Kind[1], id: number, attachment: P.Attachment.Attachment) {
+    if (!this.held.has(field)) this.held.set(field, new Map())
+    this.held.get(field)!.set(id, new AttachmentEntry(attachment))
   }
   hasAttachment(wanted: P.Attachment.Attachment | P.Attachment.AttachmentTarget) {
-    const [map, id] = this.find(wanted instanceof P.Attachment.Attachment ? wanted.target : wanted) ?? []
-    return map?.has(id!) ?? false
+    const target = wanted instanceof P.Attachment.Attachment ? wanted.target : wanted
+    const field = fieldOf(target)
+    return field ? this[field].has(idValue(target!.value as AnyId)) : false
   }
   update(change: P.Attachment.AttachmentsChange) {
-    const [map, id] = this.find(change.value.target) ?? []
-    if (change.IsOfKind('Insert')) map?.set(id!, new AttachmentEntry(change.value))
-    else map?.delete(id!)
+    const { target } = change.value
+    const field = fieldOf(target)
+    if (!field) return
+    const id = idValue(target!.value as AnyId)
+    if (change.IsOfKind('Insert')) this.attach(field, id, change.value)
+    else this.held.get(field)?.delete(id)
   }
 }
 
 for (const [, field, ids, test] of KINDS) {
-  Object.defineProperty(AttachmentSet.prototype, ids, {
-    get(this: AttachmentSet) {
-      return [...this[field].keys()]
+  Object.defineProperties(AttachmentSet.prototype, {
+    [field]: {
+      get(this: AttachmentSet) {
+        return this.held.get(field) ?? NOTHING
+      },
+    },
+    [ids]: {
+      get(this: AttachmentSet) {
+        return [...this[field].keys()]
+      },
     },
   })
   AttachmentSet.prototype[test] = function (id) {
