@@ -198,3 +198,21 @@ it.each([
   expect(handler.getPendingMessages()).toHaveLength(0)
   expect(handler.getMissingMessageIds().filter(id => id > stored)).toEqual([])
 })
+
+it('memory keeps what is read, the newest messages of other chats, and nothing of those opened long ago', () => {
+  const { getGroupChatMessages, noteOpenedChat } = useGroupStore()
+  const held = (groupId: number) => ids(getGroupChatMessages(groupId))
+  const handler = handlerOf(1)
+  handler.setLoaded()
+  noteOpenedChat(1)
+  hold(1, ...range(0, 300))
+  hold(2, ...range(0, 300))
+  expect(held(1)).toHaveLength(301)
+  expect(held(2).length).toBeLessThan(100)
+  expect(held(2).slice(-50)).toEqual(range(251, 300))
+
+  noteOpenedChat(2)
+  expect([held(1), handler.hasLoaded]).toEqual([range(251, 300), true])
+  for (const other of range(3, 32)) noteOpenedChat(other)
+  expect([held(1), handler.hasLoaded]).toEqual([[], false])
+})

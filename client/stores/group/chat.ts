@@ -12,6 +12,9 @@ import { entityStore } from '../core.ts'
 
 const { MessageChange } = P.Chat
 
+/** Of so many chats, those opened last, the newest messages stay in memory. */
+const KEPT_CHATS = 30
+
 export const groupIdOf = (id: AnyId) => new P.Id.GroupId(idValue(id))
 
 /** The part of the group store that holds the groups' chats and their messages. */
@@ -45,8 +48,10 @@ export function groupChatStorePart() {
     else applyChatChange(chatId, change)
   }
   function applyMessageEvent(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange) {
-    if (change.IsOfKind('Create')) setMessage(groupId, change.value)
-    else getMessage(groupId, messageId)?.applyChange(change)
+    if (change.IsOfKind('Create')) {
+      setMessage(groupId, change.value)
+      if (idValue(groupId) !== openChat) shortenChat(idValue(groupId))
+    } else getMessage(groupId, messageId)?.applyChange(change)
   }
 
   /** Gives the ids of the active ones; without a boundary it asks for the newest 50. */
@@ -89,9 +94,34 @@ export function groupChatStorePart() {
     const held = messages.getSubMap(idValue(groupId), true)
     for (const id of [...held.keys()]) if (id < messageId) held.delete(id)
   }
+
+  let openChat: number | null = null
+  /** By their groups, the latest last. */
+  const openedChats = new Set<number>()
+  /** Of the other chats, memory keeps what they begin with, and nothing of those that were opened long ago. */
+  function noteOpenedChat(groupId: AnyId) {
+    openChat = idValue(groupId)
+    openedChats.delete(openChat)
+    openedChats.add(openChat)
+    const kept = new Set([...openedChats].slice(-KEPT_CHATS))
+    for (const [id] of messages.entries())
+      if (!kept.has(id)) forgetChat(id)
+      else if (id !== openChat) shortenChat(id)
+  }
+  /** Now and then, since the chat of a busy group would be sorted with each of its messages. */
+  function shortenChat(groupId: number) {
+    if (messages.getSubMap(groupId, true).size < 2 * WINDOW_SIZE) return
+    const [first] = getGroupChatMessages(groupId)
+      .filter(({ state }) => state.isActive)
+      .slice(-WINDOW_SIZE)
+    if (first) forgetMessagesBefore(groupId, first.id)
+  }
+
   function $reset() {
     chats.clear()
     messages.clear()
+    openedChats.clear()
+    openChat = null
   }
   const operations = {
     chats,
@@ -107,6 +137,7 @@ export function groupChatStorePart() {
     updateMessage,
     forgetChat,
     forgetMessagesBefore,
+    noteOpenedChat,
   }
   return { operations, setChat, setMessage, $reset }
 }
