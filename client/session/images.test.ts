@@ -44,3 +44,11 @@ it('waits while it is suspended, but not with what is needed at once', async () 
   loader.suspendLoading(false)
   await vi.waitFor(() => expect(sources()).toEqual(['now', 'later']))
 })
+
+it('keeps the latest hundred', async () => {
+  const urls = Array.from({ length: 101 }, (_, at) => `${at}`)
+  const loads = urls.map(url => loader.requestPrioritizedLoad(url))
+  for (const image of TestImage.made) image.onload()
+  await Promise.all(loads)
+  expect([...loader.loadedImages.keys()]).toEqual(urls.slice(1))
+})

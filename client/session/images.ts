@@ -1,3 +1,6 @@
+/** Earlier ones are left to the browser's own cache. */
+const KEPT_IMAGES = 100
+
 /** Loads pictures ahead, one in each idle moment. */
 export class ImageLoader {
   loadedImages = new Map<string, HTMLImageElement>()
@@ -33,7 +36,7 @@ export class ImageLoader {
   /** Never fails: a picture that can't be had is loaded when it is shown, or not at all. */
   async preloadImage(url: string) {
     try {
-      if (!this.loadedImages.has(url)) this.loadedImages.set(url, await load(url))
+      if (!this.loadedImages.has(url)) this.keep(url, await load(url))
     } catch {
     } finally {
       this.tried.add(url)
@@ -48,8 +51,13 @@ export class ImageLoader {
   /** Past the queue. */
   async requestPrioritizedLoad(url: string) {
     const image = this.requestImage(url) ?? (await load(url))
-    this.loadedImages.set(url, image)
+    this.keep(url, image)
     return image
+  }
+  private keep(url: string, image: HTMLImageElement) {
+    this.loadedImages.set(url, image)
+    const [earliest] = this.loadedImages.keys()
+    if (this.loadedImages.size > KEPT_IMAGES) this.loadedImages.delete(earliest!)
   }
   suspendLoading(suspended: boolean) {
     this.loadingLock = suspended
