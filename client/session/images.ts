@@ -1,5 +1,7 @@
 /** Earlier ones are left to the browser's own cache. */
 const KEPT_IMAGES = 100
+/** In milliseconds. */
+const HEAD_START = 500
 
 /** Loads pictures ahead, one in each idle moment. */
 export class ImageLoader {
@@ -9,6 +11,7 @@ export class ImageLoader {
   tried = new Set<string>()
   loading = false
   loadingLock = false
+  resuming: ReturnType<typeof setTimeout> | undefined
   get loadingIsSuspended() {
     return this.loadingLock
   }
@@ -59,9 +62,15 @@ export class ImageLoader {
     const [earliest] = this.loadedImages.keys()
     if (this.loadedImages.size > KEPT_IMAGES) this.loadedImages.delete(earliest!)
   }
+  /** Goes on a little later, so that a page that opens fetches what is in sight first. */
   suspendLoading(suspended: boolean) {
-    this.loadingLock = suspended
-    if (!suspended) this.processQueue()
+    clearTimeout(this.resuming)
+    if (suspended) this.loadingLock = true
+    else
+      this.resuming = setTimeout(() => {
+        this.loadingLock = false
+        this.processQueue()
+      }, HEAD_START)
   }
 }
 

@@ -114,7 +114,12 @@ export const useNotificationStore = defineStore('notification', () => {
   }
   /** A page shows what was told before it opened, too. */
   function readShown() {
-    reportSeen(told(kind => attentionFor(kind) === 'seen').flatMap(({ id, read }) => (read ? [] : id)))
+    const shown = useRouteStore().getGroupId()
+    // Most of what is unread was written in other groups' chats: that is told apart without a closer look.
+    const isElsewhere = (kind: P.Notification.NotificationKind) =>
+      kind.IsOfKind('GroupEvent') && kind.value.change?.is === 'Chat' && kind.value.groupId?.value !== shown
+    const seen = told(kind => !isElsewhere(kind) && attentionFor(kind) === 'seen')
+    reportSeen(seen.flatMap(({ id, read }) => (read ? [] : id)))
   }
   watch(() => useRouteStore().currentRoute, readShown)
   let waitsForSign = false
