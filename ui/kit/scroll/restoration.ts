@@ -38,8 +38,9 @@ function savePosition(target: ScrollTarget, key: string) {
 const restorePosition = (target: ScrollTarget, key: string) =>
   find(target)?.scrollTo({ ...readPosition(key), behavior: 'instant' })
 
+/** Just before the page changes: then it is laid out already, and reading a position costs nothing. */
 function useNavigationGuard(guard: NavigationGuard) {
-  onScopeDispose(useRouter().beforeEach(guard))
+  onScopeDispose(useRouter().beforeResolve(guard))
 }
 
 /** Brings a page back to where it was scrolled to. */
@@ -48,10 +49,15 @@ export function useScrollRestoration(target: ScrollTarget, key?: string) {
   /** Of the page that is shown: when it is taken away, the route is the next page's already. */
   let shown = ''
   let again: ReturnType<typeof setTimeout> | undefined
-  const save = () => savePosition(target, shown)
+  let isSaved = false
+  function save() {
+    savePosition(target, shown)
+    isSaved = true
+  }
 
   async function restore() {
     shown = key ?? scrollMemoryKey(route)
+    isSaved = false
     await nextTick()
     restorePosition(target, shown)
     clearTimeout(again)
@@ -61,7 +67,7 @@ export function useScrollRestoration(target: ScrollTarget, key?: string) {
   watch(() => route.path, restore)
   useNavigationGuard(save)
   onBeforeUnmount(() => {
-    save()
+    if (!isSaved) save()
     clearTimeout(again)
   })
 }
