@@ -1,0 +1,54 @@
+/**
+ * Part of `npm run bench`: how long a page takes to stand, and what it fetches until then, on a slow line.
+ * `npx tsx tests/bench/firstLoad.ts 0.1` does it for a tenth of the large account.
+ */
+import { openSite } from '../page/browser.ts'
+import { buildPage } from '../page/build.ts'
+import { fillAccount } from './largeAccount.ts'
+import { openSlowLine } from './slowLine.ts'
+
+const RUNS = 3
+
+const built = await buildPage()
+const site = await openSite({ page: built.folder })
+const owner = await site.server.newPerson('Ada')
+const { groups } = fillAccount(site.server.data, owner.accountId, Number(process.argv[2] ?? 1))
+const line = await openSlowLine(site.server.port)
+
+/** Opens the path in a browser that was never here, and then once more. */
+async function load(path: string, awaited: string, signedIn: boolean) {
+  const given = { baseURL: line.address }
+  const page = signedIn ? (await site.openAs(owner, '/mail.json', given)).page : await site.open('/mail.json', given)
+  page.setDefaultTimeout(60_000)
+  const costs = []
+  for (let time = 0; time < 2; time++) {
+    const { requests, bytes } = line.passed
+    await page.goto(path, { waitUntil: 'commit' })
+    await page.locator(awaited).first().waitFor()
+    const milliseconds = await page.evaluate(() => Math.round(performance.now()))
+    const kilobytes = Math.round((line.passed.bytes - bytes) / 1000)
+    costs.push({ milliseconds, kilobytes, requests: line.passed.requests - requests })
+    await page.waitForTimeout(2000)
+  }
+  await page.context().close()
+  return costs as [Cost, Cost]
+}
+type Cost = Record<'milliseconds' | 'kilobytes' | 'requests', number>
+
+/** The run in the middle, by its time. */
+async function measure(path: string, awaited: string, signedIn = false) {
+  const runs: [Cost, Cost][] = []
+  for (let run = 0; run < RUNS; run++) runs.push(await load(path, awaited, signedIn))
+  const middle = (time: 0 | 1) =>
+    runs.map(costs => costs[time]).sort((a, b) => a.milliseconds - b.milliseconds)[RUNS >> 1]!
+  return [middle(0), middle(1)]
+}
+
+const [signIn, signInAgain] = await measure('/signIn', 'input[type=password]')
+const [chat, chatAgain] = await measure(`/groups/${groups[1]!.id}/chat`, '.message', true)
+console.log('Until a page stands, on a line of 4 Mbit/s')
+console.table({ 'sign-in': signIn, 'sign-in again': signInAgain, 'a chat': chat, 'a chat again': chatAgain })
+
+line.close()
+await site.close()
+built.remove()
