@@ -1,14 +1,17 @@
 import * as P from '#protocol'
-import { LocatedError } from '../util/errors.ts'
+import { LocatedError, logWarning } from '../util/errors.ts'
 import { routeBootEvent } from './bootEvents.ts'
 import { hasBooted, sessionIsBack } from './phase.ts'
 
-/** A boot fails when nothing arrives for this long. */
+/** A boot fails when the server says nothing for this long. */
 export const BOOT_TIMEOUT = 5000
 /** Boots that are asked for within this time are one. */
 const BOOT_DELAY = 20
-/** The baseline of a large account arrives in one piece, which takes its time on a slow line. */
-const [PATIENCE, BASELINE_PATIENCE] = [10_000, 15_000]
+const PATIENCE = 10_000
+/** For a server that has not answered yet. */
+const FIRST_PATIENCE = 15_000
+/** The baseline of a large account arrives in one piece, of which nothing is seen while it crosses a slow line. */
+const BASELINE_PATIENCE = 60_000
 
 let waiting: { timer: ReturnType<typeof setTimeout>; settle: (() => void)[] } | null = null
 /** Boots whose baseline has not come yet. */
@@ -45,16 +48,23 @@ function openStream(requester: P.Auth.Requester) {
     const succeed = settleWith(fulfil)
     const end = settleWith(fail)
     const begun = Date.now()
+    let patience = BOOT_TIMEOUT
     const wait = (ms: number) => {
       timer = setTimeout(() => {
-        const left = Math.max(begun, P.lastHeard()) + BOOT_TIMEOUT - Date.now()
+        const left = Math.max(begun, P.lastHeard()) + patience - Date.now()
         if (left > 0) wait(left)
         else end(new LocatedError('Streaming/boot', 'Boot took too long to respond.'))
       }, ms)
     }
     wait(BOOT_TIMEOUT)
     unfinished.set(succeed, requester)
-    P.setPatience(BASELINE_PATIENCE)
+    P.setPatience(FIRST_PATIENCE)
+    // Whoever answers this is there, and the baseline on its way.
+    P.AccountPing(requester).then(() => {
+      if (!unfinished.has(succeed)) return
+      patience = BASELINE_PATIENCE
+      P.setPatience(patience)
+    }, logWarning)
     P.AggregateBoot(requester, result => {
       if (result.type === P.CallResultKind.Error) return end(result.error)
       routeBootEvent(result.output, requester)

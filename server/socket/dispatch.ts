@@ -1,4 +1,4 @@
-import { setTimeout as sleep } from 'node:timers/promises'
+import { setImmediate as nextTurn, setTimeout as sleep } from 'node:timers/promises'
 import * as P from '#protocol'
 import { calls } from '#protocol/table'
 import type { Call, Caller, CallName, Handlers } from '../calls/handler.ts'
@@ -113,7 +113,9 @@ async function perform({ data, streams, presence, faults, log }: Parts, own: Con
     if (!open.has(name)) call.caller()
     return (handlers[name as keyof Handlers] as AnyHandler)(input, call)
   }
-  // Two who arrive together must find each other online, so each begins alone.
+  // What was asked before a baseline doesn't wait behind it on a slow line. Two who arrive together must find each other
+  // online, so each begins alone.
+  if (name === 'AggregateBoot') await nextTurn()
   const output = name === 'AggregateBoot' ? data.change(work) : await data.changeTogether(work)
   const deliver = () => {
     for (const act of later) act()

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { line } from '../client/people.ts'
 import { useSite } from './browser.ts'
@@ -161,7 +161,7 @@ test('a session that is not resumed at first can be had again, with all that was
   relay.cut()
   await notice(page, 'Disconnected').waitFor()
   relay.mend()
-  relay.faults.swallow.toServer = 1
+  relay.faults.swallow.toServer = 2
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, 'reconnecting').waitFor()
   await notice(page, 'Disconnected').waitFor()
@@ -174,10 +174,31 @@ test('a session that is not resumed at first can be had again, with all that was
   await message(page, 'Are you there?').waitFor()
 }, 40_000)
 
-test('who waits long enough gets in when the server takes its time', async () => {
-  site.server.faults.reply = call => (call === 'AggregateBoot' ? { delay: 7000 } : undefined)
-  const { page } = await site.openAs('Ada', '/friends', { baseURL: relay.address })
+test('a baseline that is long under way is no failure, and is asked for once', async () => {
+  const ada = await site.server.newPerson('Ada')
+  const calls: string[] = []
+  site.server.faults.reply = call => {
+    calls.push(call)
+    return call === 'AggregateBoot' ? { delay: 7000 } : undefined
+  }
+  const count = (name: string) => calls.filter(call => call === name).length
+  const { page } = await site.openAs(ada, '/friends', { baseURL: relay.address })
+  const sayFailure = vi.fn()
+  notice(page, '')
+    .waitFor({ timeout: 20_000 })
+    .then(sayFailure, () => {})
+  await expect.poll(() => count('ReactionGetReactables')).toBe(1)
+  relay.cut()
+  await expect.poll(() => count('ReactionGetReactables')).toBe(2)
+  await page.locator('.client-disconnection__interim').waitFor({ state: 'detached' })
+  expect([count('AggregateBoot'), sayFailure.mock.calls]).toEqual([2, []])
+})
+
+test('a server that says nothing at all is reported, and comes back when asked', async () => {
+  relay.faults.swallow.toServer = 2
+  const { page } = await site.openAs('Cy', '/friends', { baseURL: relay.address })
   await notice(page, 'Something went wrong').waitFor()
+  await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, '').waitFor({ state: 'detached' })
   await page.locator('.app-wrapper').waitFor()
 }, 40_000)
