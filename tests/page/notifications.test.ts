@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 const cards = (page: Page, state: 'read' | 'unread') => page.locator(`.notification-component--${state}`)
@@ -59,4 +60,18 @@ test('the log of events tells of later ones without moving what is read', async 
   await log.getByText('Theo invited you to be their friend.').waitFor()
   expect(await log.last().innerText()).toContain('Baseline')
   expect([await page.locator('a.event-information').count(), page.problems]).toEqual([0, []])
+})
+
+test('a message that was deleted before anybody saw it leaves no news behind', async () => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site)
+  await write(member, 'Oops', 'Hello')
+  await member.changeMessage(groupId, 0, P.Chat.MessageChange.State(P.Common.State.Inactive()))
+  const account = owner.accountId.value
+  const unread = () =>
+    site.server.data.notifications
+      .values({ start: [account, 0], end: [account, Infinity] })
+      .filter(({ kind, read }) => kind!.value.change!.is === 'Chat' && !read)
+  expect(unread()).toHaveLength(2)
+  await site.openAs(owner, path)
+  await expect.poll(unread).toEqual([])
 })

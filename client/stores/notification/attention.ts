@@ -46,10 +46,16 @@ function toGroup({ groupId, change }: P.Group.GroupEvent): Attention {
   const inGroup = same(route.getGroupId(), groupId)
   if (change?.IsOfKind('Chat')) {
     if (!same(route.getChatId(), change.value.chatId)) return 'unseen'
-    return change.value.change.is === 'Messages' ? 'listed' : 'seen'
+    return isToBeSeen(change.value.change) ? 'listed' : 'seen'
   }
   if (change?.IsOfKind('Member')) return ifSeen(inGroup && isOpen('group:members'))
   if (change?.IsOfKind('Role'))
     return ifSeen(inGroup && (isOpen('group:roles') || same(route.getRoleId(), change.value.roleId)))
   return change?.is === 'Post' ? 'quiet' : 'settled'
+}
+
+/** A message that was deleted isn't. */
+function isToBeSeen(change: P.Chat.ChatChange) {
+  const written = change.IsOfKind('Messages') && change.value.IsOfKind('Message') ? change.value.value : null
+  return written !== null && (written as P.Chat.MessageEvent).change.is !== 'State'
 }

@@ -10,6 +10,7 @@ import { useInitializationStore } from '#client/stores/initialization.ts'
 import { describeError } from '#client/util/describeError.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
+import { useDeletedNews } from './deletedNews.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
 import { useRereading } from './outages.ts'
@@ -150,6 +151,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   // A day may have become shorter than the window.
   watch(messages, older.reset, { flush: 'post' })
 
+  useDeletedNews(handler)
   useRereading(scrollWindow, loadedIds, handler)
   const place = useReadersPlace(scrollWindow)
   async function centre(target: number) {
