@@ -1,4 +1,3 @@
-import { isInstanceOf } from '../../util/classes.ts'
 import { Account } from '../account/account.ts'
 import { Message } from '../chat/message.ts'
 import { Asset } from '../creatables/asset.ts'
@@ -59,9 +58,11 @@ const CLASSES = {
 type Classes = typeof CLASSES
 type Classified = { [K in keyof Classes]: [(typeof EntityType)[K], InstanceType<Classes[K]>] }[keyof Classes]
 
+/** Hundreds of messages are asked as a chat opens. Built pages keep the names of classes. */
+const TYPES = new Map(Object.entries(CLASSES).map(([name, known]) => [known.name, EntityType[name as keyof Classes]]))
+
 /** A model with its type; null for anything else. */
 export function classifyEntity(model: unknown): Classified | null {
-  for (const [name, known] of Object.entries(CLASSES))
-    if (isInstanceOf<object>(model, known)) return [EntityType[name as keyof Classes], model] as Classified
-  return null
+  const type = TYPES.get((model as object | null)?.constructor?.name ?? '')
+  return type === undefined ? null : ([type, model] as Classified)
 }
