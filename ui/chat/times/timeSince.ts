@@ -6,7 +6,13 @@ const DAY = 24 * HOUR
 
 type Unit = 'minutes' | 'hours' | 'days' | 'months' | 'years'
 const ago = (timeString: string) => t('time.ago.asAgo', { timeString })
-const count = (unit: Unit, time: number) => ago(t(`time.ago.${unit}`, { time }, time))
+/** Hundreds of messages say the same few of them. */
+const known = new Map<string, string>()
+function count(unit: Unit, time: number) {
+  const key = `${time} ${unit}`
+  if (!known.has(key)) known.set(key, ago(t(`time.ago.${unit}`, { time }, time)))
+  return known.get(key)!
+}
 
 /** "5 minutes ago". What is older than a day can be left without a text. */
 export function timeSince(date: Date | null, now: Date, { allowMoreThan24Hours = true } = {}): string {

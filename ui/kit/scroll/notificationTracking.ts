@@ -5,7 +5,19 @@ import { useNotificationStore } from '#client/stores/notification.ts'
 import { useCreatingEntity } from '../group/useCreatingEntity.ts'
 import { injectScrollVisibilityContext } from './visibility.ts'
 
-const usePageVisibility = createSharedComposable(() => useDocumentVisibility())
+/** What all tracked entities of a page have in common. */
+const useNews = createSharedComposable(() => {
+  const store = useNotificationStore()
+  const { accountStore, creatingEntity } = useCreatingEntity()
+  const aggregator = computed(() => {
+    const [account, owner] = [accountStore.activeAccount, creatingEntity.value]
+    if (!account) return null
+    return owner instanceof Group
+      ? store.getGroupNotificationAggregator(account.id, owner.id)
+      : store.getAccountNotificationAggregator(account.id)
+  })
+  return { aggregator, pageVisibility: useDocumentVisibility() }
+})
 
 /** The notifications about an entity count as read once its element is seen, in a page that is seen itself. */
 export function useEntityNotificationTracking(
@@ -13,18 +25,12 @@ export function useEntityNotificationTracking(
   element: Readonly<Ref<HTMLElement | null>>,
 ) {
   const store = useNotificationStore()
-  const { accountStore, creatingEntity } = useCreatingEntity()
   const { observeVisibility } = injectScrollVisibilityContext()
-  const pageVisibility = usePageVisibility()
+  const { aggregator, pageVisibility } = useNews()
 
   const unread = computed(() => {
-    const { activeAccount } = accountStore
-    if (!activeAccount || !entity.value) return []
-    const aggregator =
-      creatingEntity.value instanceof Group
-        ? store.getGroupNotificationAggregator(activeAccount.id, creatingEntity.value.id)
-        : store.getAccountNotificationAggregator(activeAccount.id)
-    return aggregator.getNotificationsForEntity(entity.value).map(({ id }) => id)
+    const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
+    return news ? news.map(({ id }) => id) : []
   })
 
   const isInSight = ref(false)
