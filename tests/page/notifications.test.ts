@@ -57,7 +57,9 @@ test('the log of events tells of later ones without moving what is read', async 
   await more.waitFor()
   expect(await log.count()).toBe(1)
   await more.click()
-  await log.getByText('Theo invited you to be their friend.').waitFor()
+  // The change itself, and the notification of it.
+  await expect.poll(() => log.filter({ hasText: 'Theo invited you to be their friend.' }).count()).toBe(2)
+  expect(await log.filter({ hasText: 'Notification' }).count()).toBe(1)
   expect(await log.last().innerText()).toContain('Baseline')
   expect([await page.locator('a.event-information').count(), page.problems]).toEqual([0, []])
 })

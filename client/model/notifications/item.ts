@@ -1,4 +1,4 @@
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
 import { EntityModel, type Qualified, type RecordCheck, recordCheck } from '../core.ts'
@@ -13,6 +13,13 @@ export const assertIsQualifiedNotification: RecordCheck<P.Notification.Notificat
 /** The change of either event, for the kinds that accounts and groups have in common. */
 export const changeOf = (kind: P.Notification.NotificationKind) =>
   kind.value.change as P.Account.AccountChange | undefined
+
+/** The event that a notification is about, as the boot stream brings it. */
+export const eventOf = (kind: P.Notification.NotificationKind) =>
+  kind.Match<P.Aggregate.BootEvent>({
+    AccountEvent: P.Aggregate.BootEvent.Account,
+    GroupEvent: P.Aggregate.BootEvent.Group,
+  })
 
 export class NotificationItem extends EntityModel<P.Id.NotificationId> {
   /** The devices that it was pushed to. */
