@@ -43,11 +43,11 @@ function toFriend(change: P.Account.FriendChange): Attention {
 
 function toGroup({ groupId, change }: P.Group.GroupEvent): Attention {
   const route = useRouteStore()
-  const inGroup = same(route.getGroupId(), groupId)
   if (change?.IsOfKind('Chat')) {
     if (!same(route.getChatId(), change.value.chatId)) return 'unseen'
     return isToBeSeen(change.value.change) ? 'listed' : 'seen'
   }
+  const inGroup = same(route.getGroupId(), groupId)
   if (change?.IsOfKind('Member')) return ifSeen(inGroup && isOpen('group:members'))
   if (change?.IsOfKind('Role'))
     return ifSeen(inGroup && (isOpen('group:roles') || same(route.getRoleId(), change.value.roleId)))
