@@ -23,7 +23,7 @@ test('of hundreds of groups all can be reached, and only those near are drawn an
   el.style.height = '500px'
   const groupOf = (id: number) => root.querySelector<HTMLElement>(`[aria-label="Group ${id}"]`)
   const isDrawn = (id: number) => groupOf(id)!.childElementCount > 0
-  expect(root.querySelectorAll('button.docked-item')).toHaveLength(301)
+  await expect.poll(() => root.querySelectorAll('button.docked-item').length).toBe(301)
   await expect.poll(() => isDrawn(1)).toBe(true)
   expect(isDrawn(300)).toBe(false)
 
