@@ -3,7 +3,7 @@ import { type Component, type FunctionalComponent, h, type VNodeChild } from 'vu
 import Link from '#ui/kit/type/Link.vue'
 import { toSafeHref } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
-import { chosenStyles } from '../schema/textStyles.ts'
+import { chosenStyles } from '../schema/chosenStyles.ts'
 import CustomEmojiComponent from '../views/CustomEmojiComponent.vue'
 import KeptElementComponent from '../views/KeptElementComponent.vue'
 import MentionComponent from '../views/MentionComponent.vue'

@@ -1,5 +1,5 @@
 import { emojiText } from '../emoji/emojiText.ts'
-import { chosenStyles } from '../schema/textStyles.ts'
+import { chosenStyles } from '../schema/chosenStyles.ts'
 
 /** Formats and blocks that are copied as they are; of all else, only what it holds. */
 const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s strong sub sup u ul'.split(' '))

@@ -1,20 +1,7 @@
 import type { Extension } from '@tiptap/core'
 import { BackgroundColor, Color, FontFamily, TextStyle } from '@tiptap/extension-text-style'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
-
-/**
- * A browser adds the colours and the font of the page to what it copies. Those that somebody chose therefore stand in
- * attributes of their own, and only these are read.
- */
-const CHOSEN = {
-  color: 'data-chosen-color',
-  backgroundColor: 'data-chosen-background',
-  fontFamily: 'data-chosen-font',
-} as const
-type Style = keyof typeof CHOSEN
-
-export const chosenStyles = (styles: Partial<Record<Style, string | null>>) =>
-  Object.fromEntries(Object.entries(CHOSEN).map(([style, name]) => [name, styles[style as Style] || undefined]))
+import { CHOSEN, type Style } from './chosenStyles.ts'
 
 /** Other pages may write anything here, and a colour that can't be read could not be saved. */
 function readColor(text: string | null) {
