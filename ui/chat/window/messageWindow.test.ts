@@ -18,6 +18,12 @@ describe('the window', () => {
     ['around a later one', input(range(0, 200), { target: 120 }), 95, 200],
     ['around one of the newest', input(range(151, 200), { target: 190 }), 151, 200],
     ['around one beside the oldest that is loaded', input(range(151, 200), { target: 160 }), 151, 200],
+    [
+      'around such a one while a page is on its way',
+      input(range(151, 200), { target: 160, windowSize: 150 }),
+      151,
+      200,
+    ],
     ['around one that is not loaded', input(range(151, 200), { target: 100 }), 75, 200],
     ['around one, with all that is above it', input(range(20, 200), { target: 120, windowSize: 150 }), 20, 200],
   ])('%s', (_, given, from, to) => expect(messageWindow(given)).toEqual({ from, to }))

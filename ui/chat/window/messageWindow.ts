@@ -16,9 +16,10 @@ export function messageWindow({ loadedIds, assembledCount, windowSize, target }:
   const [lowest = 0, to = 0] = [loadedIds[0], loadedIds.at(-1)]
   if (target !== null) {
     const from = Math.max(0, target - WINDOW_SIZE / 2)
-    if (to - from < windowSize) return { from: Math.min(from, lowest), to }
+    const isWide = to - from < windowSize
     // What surrounds a target that is there may be deleted or still to come.
-    return { from: loadedIds.includes(target) ? loadedIds.find(id => id >= from)! : from, to }
+    if (loadedIds.includes(target)) return { from: isWide ? lowest : loadedIds.find(id => id >= from)!, to }
+    return { from: isWide ? Math.min(from, lowest) : from, to }
   }
   if (windowSize >= assembledCount || to < windowSize) return { from: lowest, to }
   return { from: loadedIds.at(1 - windowSize) ?? 0, to }
