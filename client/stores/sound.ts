@@ -1,4 +1,5 @@
 import { defineStore } from 'pinia'
+import { afterInitialization } from '../session/afterInitialization.ts'
 import { addressOn, settings } from '../settings.ts'
 import { logWarning } from '../util/errors.ts'
 
@@ -9,7 +10,14 @@ export const useSoundStore = defineStore('sound', () => {
   let justPlayed = false
 
   function initialize() {
-    player = new Audio(addressOn(settings.assetHost, '/web/notification.wav'))
+    const made = new Audio()
+    // Its file comes after all that the first page shows.
+    made.preload = 'none'
+    made.src = addressOn(settings.assetHost, '/web/notification.wav')
+    void afterInitialization(() => {
+      made.preload = 'auto'
+    })
+    player = made
   }
   /** At most once a second. */
   function playNotificationSound() {
