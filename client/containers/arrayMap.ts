@@ -40,12 +40,6 @@ export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   lengthOf(key: K) {
     return this.getArray(key).length
   }
-  removeElement(key: K, wanted: V | ((element: V) => boolean)) {
-    const list = this.getArray(key)
-    const at = typeof wanted === 'function' ? list.findIndex(wanted as (element: V) => boolean) : list.indexOf(wanted)
-    if (at >= 0) list.splice(at, 1)
-    return at >= 0
-  }
   shiftFromArray(key: K): V | null {
     return this.getArray(key).shift() ?? null
   }
@@ -58,6 +52,13 @@ export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   /** In a new list: a reactive one is slow to move its elements one by one. */
   unshiftToArray(key: K, element: V) {
     this.map.set(key, [element, ...toRaw(this.getArray(key))])
+  }
+  /** As above. */
+  removeElement(key: K, wanted: V | ((element: V) => boolean)) {
+    const list = this.getArray(key)
+    const at = typeof wanted === 'function' ? list.findIndex(wanted as (element: V) => boolean) : list.indexOf(wanted)
+    if (at >= 0) this.map.set(key, toRaw(list).toSpliced(at, 1))
+    return at >= 0
   }
   sortAll(compare: (a: V, b: V) => number) {
     for (const list of this.map.values()) list.sort(compare)

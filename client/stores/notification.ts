@@ -166,8 +166,11 @@ export const useNotificationStore = defineStore('notification', () => {
     for (const id of ids) markAsReadLocally(accountId, id)
   }
   const receipts = collectReceipts(sendReadReceipts)
-  const clearNotificationsForGroup = (groupId: AnyId): Promise<void> =>
-    sendReadReceipts(getNotificationsForGroup(groupId).map(({ id }) => id))
+  /** Hundreds of groups may be cleared at once: one call tells of all. */
+  async function clearNotificationsForGroup(groupId: AnyId): Promise<void> {
+    const accountId = activeId()
+    if (accountId !== null) reportSeen(getGroupNotificationAggregator(accountId, groupId).getNotificationIds())
+  }
 
   const request = (boundary: P.Data.Boundary) =>
     P.NotificationGetNotifications(new P.Notification.GetNotificationsInput({ boundary, requester: getRequester() }))

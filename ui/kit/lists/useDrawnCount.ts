@@ -9,6 +9,8 @@ const STEP = 24
 export function useDrawnCount(total: () => number) {
   const drawn = ref(STEP)
   watchEffect(onCleanup => {
+    // After a search has left out most of them, the others come back as they came.
+    if (drawn.value > total() + STEP) drawn.value = Math.max(total(), STEP)
     if (drawn.value >= total()) return
     const frame = requestAnimationFrame(() => {
       drawn.value += STEP
