@@ -10,8 +10,9 @@ export function useDrawnCount(total: () => number) {
   const drawn = ref(STEP)
   watchEffect(onCleanup => {
     // After a search has left out most of them, the others come back as they came.
-    if (drawn.value > total() + STEP) drawn.value = Math.max(total(), STEP)
-    if (drawn.value >= total()) return
+    if (drawn.value > total() + 2 * STEP) drawn.value = Math.max(total(), STEP)
+    // It runs ahead, so that a single entry that is added later is there at once.
+    if (drawn.value >= total() + STEP) return
     const frame = requestAnimationFrame(() => {
       drawn.value += STEP
     })
