@@ -154,6 +154,29 @@ test('after an outage a chat is as it is now, however old what changed is', asyn
   expect(ids).toEqual(Array.from({ length: 190 }, (_, id) => id).filter(id => id !== 11))
 })
 
+test('who reads further up keeps their place, however much an outage has missed', async () => {
+  const { owner, member, path, write } = await openGroupChat(site)
+  const texts = (what: string) => Array.from({ length: 120 }, (_, at) => `${what} ${at}.`)
+  await write(member, ...texts('Number'))
+  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  await message(page, 'Number 119.').waitFor()
+  const read = message(page, 'Number 5.')
+  const messages = page.locator('.chat-window-structure__messages-window')
+  const toOldest = () => messages.evaluate(el => el.scrollTo(0, -el.scrollHeight))
+  await expect.poll(() => toOldest().then(() => read.count())).toBe(1)
+  await page.waitForTimeout(500)
+  const place = async () => (await read.boundingBox())!.y
+  const before = await place()
+
+  relay.faults.handshakes = 'fail'
+  relay.cut()
+  await write(member, ...texts('Missed'))
+  relay.mend()
+  await page.getByRole('button', { name: 'New Messages' }).waitFor()
+  await page.waitForTimeout(1000)
+  expect(Math.abs((await place()) - before)).toBeLessThan(3)
+})
+
 test('a session that is not resumed at first can be had again, with all that was typed', async () => {
   const { page, write, member } = await openChat()
   await page.keyboard.type('Half a ')

@@ -128,11 +128,12 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   const [accountStore, chat] = [useAccountStore(), useChatStore()]
   watch(loaded, async (now, before) => {
     if (!before.length || now.length <= before.length) return
-    const newest = now.at(-1)!
-    if (newest.id !== before.at(-1)!.id && showScrollToButton.value) {
-      // What is being read does not make room for what comes.
-      windowSize.value += now.length - before.length
-      if (newest.accountId !== accountStore.activeAccount?.id) showNewMessageButton.value = true
+    const [lowest, newest] = [before[0]!, now.at(-1)!]
+    if (showScrollToButton.value) {
+      // What is being read does not make room for what comes, nor for what was missed. Older ones have room already.
+      windowSize.value += now.length - now.findIndex(({ id }) => id === lowest.id) - before.length
+      const isNews = newest.id !== before.at(-1)!.id
+      if (isNews && newest.accountId !== accountStore.activeAccount?.id) showNewMessageButton.value = true
     }
     await closeGaps()
   })
