@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
+import { calls } from '#protocol/table'
 import { line } from '../client/people.ts'
 import { useSite } from './browser.ts'
 import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
@@ -199,22 +200,28 @@ test('a session that is not resumed at first can be had again, with all that was
 
 test('a baseline that is long under way is no failure, and is asked for once', async () => {
   const ada = await site.server.newPerson('Ada')
-  const calls: string[] = []
+  let isThere = false
   site.server.faults.reply = call => {
-    calls.push(call)
+    isThere ||= call === 'ReactionGetReactables'
     return call === 'AggregateBoot' ? { delay: 7000 } : undefined
   }
-  const count = (name: string) => calls.filter(call => call === name).length
   const { page } = await site.openAs(ada, '/friends', { baseURL: relay.address })
   const sayFailure = vi.fn()
   notice(page, '')
     .waitFor({ timeout: 20_000 })
     .then(sayFailure, () => {})
-  await expect.poll(() => count('ReactionGetReactables')).toBe(1)
+  await expect.poll(() => isThere).toBe(true)
+
+  let asked = 0
+  const countBoots = ({ payload }: { payload: string | Buffer }) => {
+    if (P.readFrame(new Uint8Array(payload as Buffer)).call === calls.AggregateBoot.id) asked++
+  }
+  page.on('websocket', socket => socket.on('framesent', countBoots))
   relay.cut()
-  await expect.poll(() => count('ReactionGetReactables')).toBe(2)
-  await page.locator('.client-disconnection__interim').waitFor({ state: 'detached' })
-  expect([count('AggregateBoot'), sayFailure.mock.calls]).toEqual([2, []])
+  const interim = page.locator('.client-disconnection__interim')
+  await interim.waitFor()
+  await interim.waitFor({ state: 'detached' })
+  expect([asked, sayFailure.mock.calls]).toEqual([1, []])
 })
 
 test('a server that says nothing at all is reported, and comes back when asked', async () => {
