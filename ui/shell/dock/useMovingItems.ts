@@ -3,6 +3,8 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { injectScrollVisibilityContext } from '#ui/kit/scroll/visibility.ts'
 
 const TIMING = { id: 'dock', duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' }
+/** How high an entry is, in pixels. */
+const HEIGHT = 48
 const GONE = { opacity: 0, transform: 'scale(0.5)' }
 
 /**
@@ -28,7 +30,7 @@ export function useMovingItems(list: Readonly<Ref<HTMLElement | null>>, order: (
     const now = placesOf(el)
     const view = (scrollingContainer.value ?? document.documentElement).getBoundingClientRect()
     const start = view.top - el.getBoundingClientRect().top
-    const isSeen = (top = -Infinity) => top > start - 48 && top < start + view.height
+    const isSeen = (top = -Infinity) => top > start - HEIGHT && top < start + view.height
 
     for (const [item, top] of now) {
       const former = before.get(item)
