@@ -59,7 +59,7 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, path)
   await page.getByText('Number 119').waitFor()
-  expect(await shown(page)).toEqual(count(70, 119))
+  await expect.poll(() => shown(page)).toEqual(count(70, 119))
 
   // At the very end, below the name and the date that head them all.
   await page.getByRole('log').press('Home')
