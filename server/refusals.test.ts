@@ -57,7 +57,7 @@ const cases: Case[] = [
     /already has/,
   ],
   ['sign up with no address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an e-mail address/],
-  ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), 'Usage'],
+  ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), /name is needed/],
   [
     'sign up with a bare password',
     'ann',
@@ -92,7 +92,7 @@ const cases: Case[] = [
     'Unauthenticated',
   ],
   ["change another's account", 'ann', 'AccountChangeAccount', accountChange(renamed, 'bob'), 'Unauthorized'],
-  ['take away the name', 'ann', 'AccountChangeAccount', accountChange(nameless), 'Usage'],
+  ['take away the name', 'ann', 'AccountChangeAccount', accountChange(nameless), /name is needed/],
   ['claim to be online', 'ann', 'AccountChangeAccount', accountChange(online), 'Usage'],
   [
     "change another's password",

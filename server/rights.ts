@@ -26,7 +26,7 @@ export function groupOfCall(call: Call, groupId?: P.Id.GroupId) {
   const { accountId } = call.caller()
   const group = groupId && call.data.groups.get(groupId.value)
   if (!group) throw refuse.notFound('No such group')
-  if (!mayRead(group, accountId)) throw refuse.unauthorized('Only for members')
+  if (!mayRead(group, accountId)) throw refuse.told('You are not in this group.')
   return group
 }
 
@@ -39,8 +39,11 @@ export function may(group: P.Group.Group, accountId: number, permission: Permiss
   return grants(permissionsOf(group, accountId), P.Permission.GroupPermission[permission]())
 }
 
+/** A sentence, because it is met by whoever was just given another role. */
+export const notAllowed = () => refuse.told("Your role in this group doesn't allow this.")
+
 export function demand(group: P.Group.Group, accountId: number, permission: Permission) {
-  if (!may(group, accountId, permission)) throw refuse.unauthorized(`This needs the permission ${permission}`)
+  if (!may(group, accountId, permission)) throw notAllowed()
 }
 
 /**

@@ -32,7 +32,7 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
 }
 
 export function checkName(name: P.Common.Name | undefined) {
-  if (!name?.value.trim()) throw refuse.usage('A name is needed')
+  if (!name?.value.trim()) throw refuse.told('A name is needed.')
 }
 
 export function mentionedAccounts(element: P.Display.Element) {

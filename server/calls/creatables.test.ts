@@ -165,7 +165,9 @@ test('in a group, permissions say who makes things and who hears of them', async
       await who.changeMember(groupId, person, change)
   }
 
-  await expect(create(ben, 'Catalog', { creator })).rejects.toMatchObject(refusal('Unauthorized'))
+  await expect(create(ben, 'Catalog', { creator })).rejects.toMatchObject({
+    value: { value: expect.stringContaining('allow') },
+  })
   const { id } = await create(ada, 'Catalog', { creator })
   await ben.client.event(event => changeIn(event)?.is === 'Creatable')
   expect(await get(ben, 'Catalog', these(id!.value))).toEqual([id!.value])

@@ -119,7 +119,7 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
 
   await ben.changeMember(groupId, ben, MemberChange.Left())
   expect(await heard(ben)).toEqual(['MemberLeft', 'GroupsRemove'])
-  await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { status: { is: 'Unauthorized' } } })
+  await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { value: 'You are not in this group.' } })
 })
 
 test('Reacting twice counts once, at the server’s time', async () => {
@@ -270,6 +270,7 @@ test('Nobody hands out more than their own role grants, and the weaker may still
   await ben.changeMember(groupId, cyd, roleOf(READER))
 })
 
+const NOT_ALLOWED = "Your role in this group doesn't allow this."
 const emptyParagraph = P.Display.ElementKind.Block(new P.Display.Elements())
 const inactive = P.Common.State.Inactive()
 const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
@@ -277,11 +278,15 @@ const renamed = GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name
 
 /** In a group of Ada, the owner, and Ben, who may write; Cyd is invited. Ada wrote message 0. */
 test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
-  ['a group without a name', 'Usage', () => changeGroup(ada, undefined, GroupChange.Create(new P.Group.Group()))],
+  [
+    'a group without a name',
+    'A name is needed',
+    () => changeGroup(ada, undefined, GroupChange.Create(new P.Group.Group())),
+  ],
   ['an unknown group', 'NotFound', () => write(ada, new P.Id.GroupId(99_999))],
-  ['a profile, without the right', 'Unauthorized', id => changeGroup(ben, id, renamed)],
-  ['a new role, without the right', 'Unauthorized', id => changeRole(ben, id, 0, RoleChange.Create(role('Mine')))],
-  ['a role, without the right', 'Unauthorized', id => changeRole(ben, id, POSTER, RoleChange.State(inactive))],
+  ['a profile, without the right', NOT_ALLOWED, id => changeGroup(ben, id, renamed)],
+  ['a new role, without the right', NOT_ALLOWED, id => changeRole(ben, id, 0, RoleChange.Create(role('Mine')))],
+  ['a role, without the right', NOT_ALLOWED, id => changeRole(ben, id, POSTER, RoleChange.State(inactive))],
   ['an unknown role', 'NotFound', id => changeRole(ada, id, 9, RoleChange.State(inactive))],
   ['a held role made inactive', 'This role still', id => changeRole(ada, id, POSTER, RoleChange.State(inactive))],
   ['the last owner’s rights taken', 'A group needs', id => changeRole(ada, id, OWNER, RoleChange.Permissions(nothing))],
@@ -290,20 +295,20 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
     'Usage',
     id => changeGroup(ada, id, GroupChange.Library(new P.Commerce.LibraryEvent())),
   ],
-  ['inviting without the right', 'Unauthorized', id => ben.changeMember(id, ada, invited(READER))],
+  ['inviting without the right', NOT_ALLOWED, id => ben.changeMember(id, ada, invited(READER))],
   ['inviting a member', 'invited already', id => ada.changeMember(id, ben, invited(READER))],
   ['accepting for another', 'Unauthorized', id => ada.changeMember(id, cyd, MemberChange.Accepted())],
   ['accepting twice', 'settled meanwhile', id => ben.changeMember(id, ben, MemberChange.Accepted())],
-  ['removing without the right', 'Unauthorized', id => ben.changeMember(id, ada, MemberChange.Removed())],
-  ['promoting oneself', 'Unauthorized', id => ben.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
+  ['removing without the right', NOT_ALLOWED, id => ben.changeMember(id, ada, MemberChange.Removed())],
+  ['promoting oneself', NOT_ALLOWED, id => ben.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
   ['an unknown role for a member', 'NotFound', id => ada.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(9)))],
   ['the last owner leaving', 'A group needs', id => ada.changeMember(id, ada, MemberChange.Left())],
   ['the last owner demoted', 'A group needs', id => ada.changeMember(id, ada, MemberChange.Role(new P.Id.RoleId(1)))],
-  ['writing while only invited', 'Unauthorized', id => write(cyd, id)],
-  ['reacting while only invited', 'Unauthorized', id => cyd.changeMessage(id, 0, reacted(cyd))],
+  ['writing while only invited', NOT_ALLOWED, id => write(cyd, id)],
+  ['reacting while only invited', NOT_ALLOWED, id => cyd.changeMessage(id, 0, reacted(cyd))],
   ['reacting for another', 'Unauthorized', id => ben.changeMessage(id, 0, reacted(ada))],
-  ['editing another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.Element(text('!')))],
-  ['deleting another’s message', 'Unauthorized', id => ben.changeMessage(id, 0, MessageChange.State(inactive))],
+  ['editing another’s message', NOT_ALLOWED, id => ben.changeMessage(id, 0, MessageChange.Element(text('!')))],
+  ['deleting another’s message', NOT_ALLOWED, id => ben.changeMessage(id, 0, MessageChange.State(inactive))],
   ['an unknown message', 'NotFound', id => ben.changeMessage(id, 5, MessageChange.State(inactive))],
   ['a text of 101 levels', 'nested too deeply', id => write(ben, id, deep(101))],
   ['an endless text', 'too long', id => write(ben, id, text('x'.repeat(200_000)))],

@@ -20,7 +20,7 @@ export const memberCalls = {
     if (!id || !change) throw refuse.usage('No member or no change')
     if (change.IsOfKind('Invited')) return invite(call, group, id, change.value.roleId)
     const member = group.members?.get(id)
-    if (!member) throw refuse.notFound('No such member')
+    if (!member) throw refuse.told('This account is no longer in the group.')
 
     const { accountId } = call.caller()
     if (change.IsOfKind('Role')) {
@@ -91,7 +91,8 @@ function save(call: Call, group: P.Group.Group) {
 
 function activeRole(group: P.Group.Group, id?: P.Id.RoleId) {
   const role = id && group.roles?.get(id)
-  if (!role || role.state?.IsOfKind('Inactive')) throw refuse.notFound('No such role')
+  if (!role) throw refuse.notFound('No such role')
+  if (role.state?.IsOfKind('Inactive')) throw refuse.told('This role has been deleted.')
   return id
 }
 

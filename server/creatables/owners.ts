@@ -6,7 +6,7 @@ import type { Data } from '../data/data.ts'
 import type { Table } from '../data/table.ts'
 import { notify } from '../notify.ts'
 import { refuse } from '../refusal.ts'
-import { may, type Permission } from '../rights.ts'
+import { may, notAllowed, type Permission } from '../rights.ts'
 
 export type Owner = P.Auth.Creator
 
@@ -29,7 +29,8 @@ const sameEmail = (one?: P.Id.EmailId, other?: P.Id.EmailId) => !!one && one.val
 
 export function demandToActFor(call: Call, owner: Owner | undefined, permission: Permission): asserts owner is Owner {
   if (!owner) throw refuse.usage('Say for whom')
-  if (!actsFor(call, call.caller().accountId, owner, permission)) throw refuse.unauthorized('This belongs to others')
+  if (actsFor(call, call.caller().accountId, owner, permission)) return
+  throw owner.IsOfKind('GroupId') ? notAllowed() : refuse.unauthorized('This belongs to others')
 }
 
 /** The changes that say the same of an account's and of a group's things. */

@@ -65,7 +65,7 @@ test('two newcomers share a group, part, and become friends', async () => {
   await row.getByRole('combobox').filter({ hasText: 'Reader' }).waitFor()
   await compose(ben, 'Not tomorrow')
   await ben.keyboard.press('Enter')
-  await ben.getByRole('alert').filter({ hasText: 'Unauthorized' }).waitFor()
+  await ben.getByRole('alert').filter({ hasText: "Your role in this group doesn't allow this." }).waitFor()
   await message(ben, 'Not tomorrow').waitFor()
   expect(ben.problems.splice(0)).toHaveLength(1)
   await section(ada, 'Chat').click()
