@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
+import * as P from '#protocol'
 import { MinimumAge, PlayerCountInfo } from '#client/model/values/experience.ts'
 import { EntityVisibility } from '#client/model/values/visibility.ts'
 import { mount } from '#ui/testing.ts'
@@ -31,4 +32,25 @@ test.each<[Statistic, string]>([
   find('.profile-page-statistic__label')!.click()
   await nextTick()
   expect(find('.profile-page-statistic__value')!.textContent).toBe(text)
+})
+
+test('a text that a lost connection kept from being saved stays, and is sent again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const lost = P.Error.Error.Call(new P.Error.Call({ status: P.Error.Status.Unavailable() }))
+  const onEdit = vi.fn().mockRejectedValueOnce(lost)
+  const statistic = { type: 'text', value: 'Oak Street', label: 'Place', editable: true, onEdit }
+  const { find } = await mount(ProfilePageStatistic, { statistic, editMode: true })
+  find('.profile-page-statistic')!.click()
+  await nextTick()
+  const field = find<HTMLInputElement>('input')!
+  field.focus()
+  field.value = 'Elm Street'
+  field.dispatchEvent(new Event('input'))
+  field.dispatchEvent(new Event('change'))
+  field.blur()
+  await vi.waitFor(() => expect(field.getAttribute('aria-invalid')).toBe('true'))
+  expect(field.value).toBe('Elm Street')
+  field.focus()
+  field.blur()
+  await vi.waitFor(() => expect(onEdit.mock.calls).toEqual([['Elm Street'], ['Elm Street']]))
 })
