@@ -76,7 +76,7 @@ test.each(PLACES)('also when a menu and a question lay between: %o', async place
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.activeElement?.role).toBe('menuitem')
     await userEvent.keyboard('{Enter}')
-    await expect.poll(() => document.activeElement?.closest('.overlay:has(.multi-prompt)')).toBeTruthy()
+    await expect.poll(() => document.activeElement?.getAttribute('aria-label')).toBe('Cancel')
     document.querySelector<HTMLElement>('.multi-prompt-option')!.focus()
     await userEvent.keyboard(answer)
     await focused().toBe(answer === '{Enter}' ? 'menu-Cleo' : 'menu-Ben')
