@@ -100,7 +100,7 @@ test('a role is created, edited and deleted', async () => {
   await confirm(page, 'Delete')
   await page.waitForURL(`**${path}/roles`)
   await page.goto(`${path}/roles/0`)
-  const inUse = page.getByRole('button', { name: 'A role cannot be deleted if it is in use.' })
+  const inUse = page.getByRole('button', { name: 'Delete', description: 'A role cannot be deleted if it is in use.' })
   await inUse.waitFor()
   expect(await inUse.isDisabled()).toBe(true)
   expect(page.problems).toEqual([])
