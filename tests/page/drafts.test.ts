@@ -64,7 +64,6 @@ test.each([
   await arrival
   await page.waitForTimeout(300)
   await page.reload()
-  await page.getByRole('link', { name: 'Go to Find' }).waitFor()
   await page.goBack()
   await composer(page).waitFor({ state: 'attached' })
   await open()

@@ -1,19 +1,24 @@
 import { createSharedComposable, useEventListener } from '@vueuse/core'
 
 const DOUBLE_CLICK = 250
+/** How far a hand moves between the two, in pixels. */
+const TREMOR = 8
 
 /** Tells whether a press is the second of a double click. That one is meant for what the first has closed. */
 export const useSecondPress = createSharedComposable(() => {
-  let latest = -Infinity
-  let previous = -Infinity
+  let latest: PointerEvent | undefined
+  let isSecond = false
   useEventListener(
     window,
     'pointerdown',
-    ({ timeStamp }) => {
-      previous = latest
-      latest = timeStamp
+    press => {
+      isSecond =
+        latest !== undefined &&
+        press.timeStamp - latest.timeStamp < DOUBLE_CLICK &&
+        Math.hypot(press.clientX - latest.clientX, press.clientY - latest.clientY) < TREMOR
+      latest = press
     },
     { capture: true },
   )
-  return () => latest - previous < DOUBLE_CLICK
+  return () => isSecond
 })

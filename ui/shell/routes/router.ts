@@ -1,4 +1,4 @@
-import { createRouter, createWebHistory, type RouterHistory } from 'vue-router'
+import { createRouter, createWebHistory, type RouterHistory, START_LOCATION } from 'vue-router'
 import { RouteModule, registerRoutes } from '#client/navigation/registry.ts'
 import { accountRoutes } from './account.ts'
 import { groupRoutes } from './group.ts'
@@ -13,5 +13,17 @@ const tables = [
 ] as const
 
 /** The page's one router; tests give it a history of their own. */
-export const createAppRouter = (history: RouterHistory = createWebHistory()) =>
-  createRouter({ history, routes: tables.flatMap(([module, routes]) => registerRoutes(module, routes).routes) })
+export function createAppRouter(history: RouterHistory = createWebHistory()) {
+  const router = createRouter({
+    history,
+    routes: tables.flatMap(([module, routes]) => registerRoutes(module, routes).routes),
+  })
+  // Until the first page stands, the router itself doesn't hear of it when somebody goes back.
+  let asked = history.location
+  router.beforeResolve((_, from) => {
+    if (from !== START_LOCATION || history.location === asked) return
+    asked = history.location
+    return asked
+  })
+  return router
+}
