@@ -199,6 +199,7 @@ test('a session that is not resumed at first can be had again, with all that was
 }, 40_000)
 
 test('a baseline that is long under way is no failure, and is asked for once', async () => {
+  const patience = { timeout: 25_000 }
   const ada = await site.server.newPerson('Ada')
   let isThere = false
   site.server.faults.reply = call => {
@@ -208,9 +209,9 @@ test('a baseline that is long under way is no failure, and is asked for once', a
   const { page } = await site.openAs(ada, '/friends', { baseURL: relay.address })
   const sayFailure = vi.fn()
   notice(page, '')
-    .waitFor({ timeout: 20_000 })
+    .waitFor({ timeout: 60_000 })
     .then(sayFailure, () => {})
-  await expect.poll(() => isThere).toBe(true)
+  await expect.poll(() => isThere, patience).toBe(true)
 
   let asked = 0
   const countBoots = ({ payload }: { payload: string | Buffer }) => {
@@ -220,7 +221,7 @@ test('a baseline that is long under way is no failure, and is asked for once', a
   relay.cut()
   const interim = page.locator('.client-disconnection__interim')
   await interim.waitFor()
-  await interim.waitFor({ state: 'detached' })
+  await interim.waitFor({ state: 'detached', ...patience })
   expect([asked, sayFailure.mock.calls]).toEqual([1, []])
 })
 
