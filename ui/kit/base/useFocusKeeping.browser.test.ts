@@ -75,7 +75,8 @@ test.each(PLACES)('also when a menu and a question lay between: %o', async place
   for (const answer of ['{Escape}', '{Enter}']) {
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.activeElement?.role).toBe('menuitem')
-    await userEvent.keyboard('{Enter}')
+    // Held down, it doesn't answer what it has opened.
+    await userEvent.keyboard('{Enter>40/}')
     await expect.poll(() => document.activeElement?.getAttribute('aria-label')).toBe('Cancel')
     document.querySelector<HTMLElement>('.multi-prompt-option')!.focus()
     await userEvent.keyboard(answer)
