@@ -1,5 +1,5 @@
 import { flattenInlineRuns } from './inlineRuns.ts'
-import { breakLines } from './lineBreaks.ts'
+import { breakLines, hasSameLinesAt, type LineLimits } from './lineBreaks.ts'
 import type { Measuring } from './measuring.ts'
 import { type LinePlace, placeLine } from './placedLine.ts'
 import { hasRightToLeftLetter } from './scripts.ts'
@@ -11,6 +11,14 @@ interface MeasuredContent {
   /** With letters that are read from the right. */
   isMixed: boolean
   hasBackgrounds: boolean
+  placed?: PlacedContent
+}
+/** How content was laid out last: while a box is resized, most lines stay the same. */
+interface PlacedContent extends LineLimits {
+  x: number
+  y: number
+  nodes: LayoutNode[]
+  height: number
 }
 const measured = new WeakMap<Measuring, WeakMap<StyledNode, MeasuredContent>>()
 
@@ -38,6 +46,9 @@ function alignmentOf({ textAlign, direction }: TextStyle) {
   return textAlign === 'end' ? 'right' : textAlign
 }
 
+/** Where the width decides how far from the left a word stands. */
+const MOVING_ALIGNMENTS: ReadonlySet<string> = new Set(['center', 'right', 'justify'])
+
 /** Lays out neighbours that flow in lines within a block of that style. */
 export function layoutInlineContent(
   measuring: Measuring,
@@ -47,12 +58,16 @@ export function layoutInlineContent(
   y: number,
   width: number,
   isBulletItem = false,
-) {
-  const nodes: LayoutNode[] = []
-  const { pieces, isMixed, hasBackgrounds } = measureContent(measuring, children)
-  const lines = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
-  const order = style.direction === 'rtl' ? 'rightToLeft' : isMixed ? 'mixed' : 'leftToRight'
+): PlacedContent {
+  const content = measureContent(measuring, children)
+  const { pieces, isMixed, hasBackgrounds, placed } = content
   const alignment = alignmentOf(style)
+  const hasSameLines = placed && hasSameLinesAt(placed, width)
+  if (hasSameLines && placed.x === x && placed.y === y && !MOVING_ALIGNMENTS.has(alignment)) return placed
+
+  const nodes: LayoutNode[] = []
+  const { lines, fitting, tooWide } = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
+  const order = style.direction === 'rtl' ? 'rightToLeft' : isMixed ? 'mixed' : 'leftToRight'
   const place: LinePlace = { x, top: y, extraSpace: 0, order, hasBackgrounds }
   for (const line of lines) {
     const free = width - line.totalWidth
@@ -64,5 +79,5 @@ export function layoutInlineContent(
     }
     place.top += placeLine(measuring, line, place, nodes)
   }
-  return { nodes, height: place.top - y }
+  return (content.placed = { fitting, tooWide, x, y, nodes, height: place.top - y })
 }

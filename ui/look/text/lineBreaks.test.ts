@@ -9,7 +9,7 @@ function linesOf(html: string, width: number, style = '', debug?: (event: Layout
   const measuring = measureEvenLetters(debug)
   const [block] = styledTree(`<p style="${style}">${html}</p>`).children
   const pieces = measureRuns(measuring, flattenInlineRuns(block!.children))
-  return breakLines(measuring, pieces, width, block!.style.whiteSpace)
+  return breakLines(measuring, pieces, width, block!.style.whiteSpace).lines
 }
 const texts = (...given: Parameters<typeof linesOf>) =>
   linesOf(...given).map(({ words }) => words.map(({ text }) => text).join(''))

@@ -6,6 +6,11 @@ export interface LineOfPieces {
   totalWidth: number
   lineHeight: number
 }
+/** The widest line, and the narrowest that would have been too wide: wherever both hold, the lines are the same. */
+export interface LineLimits {
+  fitting: number
+  tooWide: number
+}
 
 const CLOSING = /^[,.;:!?)\]}'"»›]+$/
 /** Far below what anybody sees, and above what adding up many widths loses. */
@@ -25,8 +30,13 @@ function lineHeightOf(measuring: Measuring, { style, boxStyle }: TextPiece, isBu
   return height + Math.max(around, 0)
 }
 
-class LineBreaker {
+export const hasSameLinesAt = ({ fitting, tooWide }: LineLimits, width: number) =>
+  fitting <= width && tooWide > width + TOLERANCE
+
+class LineBreaker implements LineLimits {
   readonly lines: LineOfPieces[] = []
+  fitting = 0
+  tooWide = Infinity
   private line: LineOfPieces = { words: [], totalWidth: 0, lineHeight: 0 }
   /** Blanks stay at the start of a paragraph, but not behind a break of ours. */
   private isHardStart = true
@@ -50,6 +60,7 @@ class LineBreaker {
     const { line, contentWidth } = this
     const isFirst = !line.words.length
     const isOver = !piece.isSpace && line.totalWidth + piece.width > contentWidth + TOLERANCE
+    if (isOver) this.tooWide = Math.min(this.tooWide, line.totalWidth + piece.width)
     if (piece.isTab) {
       const stop = (Math.floor((line.totalWidth + TOLERANCE) / piece.width) + 1) * piece.width
       this.append({ ...piece, width: stop - line.totalWidth }, lineHeight)
@@ -66,11 +77,17 @@ class LineBreaker {
     }
   }
 
+  placeParts(piece: TextPiece, lineHeight: number) {
+    if (piece.width > this.contentWidth) this.dependOnWidth()
+    for (const part of splitBreakablePiece(this.measuring, piece, this.contentWidth)) this.place(part, lineHeight)
+  }
+
   finishLine(isSoft: boolean) {
     const { line, measuring } = this
     const { words } = line
     const hadWords = words.length > 0
     while (words.at(-1)?.isSpace) line.totalWidth -= words.pop()!.width
+    this.fitting = Math.max(this.fitting, line.totalWidth)
     const last = words.at(-1)
     if (isSoft && last?.isSoftHyphenBreak) {
       const width = measuring.measureTextWidth(last.style, '-')
@@ -95,10 +112,15 @@ class LineBreaker {
   private staysWithWord({ text, boxClose }: TextPiece) {
     return text ? CLOSING.test(text) && !this.line.words.at(-1)!.isSpace : !!boxClose
   }
+  /** A word that is cut where the line is full may be cut elsewhere at any other width. */
+  private dependOnWidth() {
+    this.tooWide = 0
+  }
   /** As much of a hyphenated word as there is room for, and the rest. */
   private cutAtHyphen(piece: TextPiece, room: number): [TextPiece, TextPiece] | null {
     const { text } = piece
     if (!isHyphenated(text)) return null
+    this.dependOnWidth()
     let end = 0
     for (const part of partsAtHyphens(text)) {
       if (this.measuring.measureTextWidth(piece.style, text.slice(0, end + part.length)) > room) break
@@ -113,6 +135,7 @@ class LineBreaker {
   /** A word wider than the whole line. */
   private placeAtHyphens(piece: TextPiece, lineHeight: number) {
     if (!isHyphenated(piece.text)) return this.append(piece, lineHeight)
+    this.dependOnWidth()
     for (const text of partsAtHyphens(piece.text)) {
       const part = this.partOf(piece, text)
       if (this.line.words.length && this.line.totalWidth + part.width > this.contentWidth) this.finishLine(true)
@@ -155,7 +178,7 @@ export function breakLines(
   contentWidth: number,
   whiteSpace: string,
   isBulletItem = false,
-) {
+): LineLimits & { lines: LineOfPieces[] } {
   const wraps = whiteSpace !== 'nowrap' && whiteSpace !== 'pre'
   const breaker = new LineBreaker(measuring, contentWidth, whiteSpace.startsWith('pre'))
   let lineHeight = 0
@@ -166,10 +189,9 @@ export function breakLines(
     last = piece
     if (piece.text === '\n') breaker.breakHere(lineHeight)
     else if (!wraps) breaker.append(piece, lineHeight)
-    else if (piece.breaksInside)
-      for (const part of splitBreakablePiece(measuring, piece, contentWidth)) breaker.place(part, lineHeight)
+    else if (piece.breaksInside) breaker.placeParts(piece, lineHeight)
     else breaker.place(piece, lineHeight)
   }
   breaker.finishLine(false)
-  return breaker.lines
+  return breaker
 }

@@ -15,7 +15,9 @@ function placeListMarker(measuring: Measuring, box: LayoutBox, { listMarker: tex
   const left = isRightToLeft ? box.x + box.width + gap : box.x + item.borderLeftWidth + item.paddingLeft - width - gap
   const top = box.y + item.borderTopWidth + item.paddingTop
   const y = top + measuring.baselineOffset(item, measuring.lineHeightOf(item))
-  box.children.unshift({ type: 'text', text, x: direction === 'rtl' ? left + width : left, y, width, style })
+  const marker = { type: 'text', text, x: direction === 'rtl' ? left + width : left, y, width, style } as const
+  // The lines themselves are kept for other widths.
+  box.children = [marker, ...box.children]
 }
 
 /** The boxes of its blocks stand in the box of a node in their order, with others between them. */

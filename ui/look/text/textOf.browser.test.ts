@@ -1,5 +1,6 @@
 import inter from '@fontsource-variable/inter/files/inter-latin-wght-normal.woff2?url'
 import { beforeEach, expect, it } from 'vitest'
+import { editorContentStyleSheet } from '#ui/editor/contentStyleSheet.ts'
 import { layout } from './layout.ts'
 import { drawLayout, render } from './render.ts'
 import { textOf } from './textOf.ts'
@@ -9,6 +10,7 @@ beforeEach(() => {
   document.body.style.setProperty('--font-color', 'rgb(0, 128, 0)')
 })
 
+const withStyles = (html: string) => `<style>${editorContentStyleSheet}</style>${html}`
 const textsOf = (box: LayoutBox): LayoutText[] =>
   box.children.flatMap(child => (child.type === 'box' ? textsOf(child) : [child]))
 
@@ -39,6 +41,19 @@ it('lays a text out once for each width and theme', async () => {
   document.body.style.setProperty('--font-color', 'rgb(0, 0, 255)')
   await Promise.resolve()
   expect(textsOf(textOf(html, 150).layoutRoot)[0]!.style.color).toBe('rgb(0, 0, 255)')
+})
+
+it.each([
+  '<p>Some words, a half-finished one and one-more of them</p>',
+  '<p style="overflow-wrap: break-word">An incomprehensibilities text</p>',
+  '<p style="white-space: pre-wrap">a\tb  c d</p>',
+  '<p style="text-align: center">Words in the middle</p>',
+  '<p style="text-align: justify">Words from one side to the other</p>',
+  '<ol><li>First of all</li><li>漢字漢字 and soft&shy;ened words</li></ol>',
+])('lays %s out alike whatever width it had before', html => {
+  const widths = Array.from({ length: 140 }, (_, at) => 120 - at * 0.7)
+  for (const width of [...widths, ...widths.toReversed()])
+    expect(textOf(html, width).layoutRoot).toEqual(layout({ html: withStyles(html), width }).layoutRoot)
 })
 
 it('measures anew once a font is there', async () => {
