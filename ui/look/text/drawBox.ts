@@ -29,6 +29,7 @@ function halfOf(side: Side, { x, y, width, height }: LayoutBox, border: number) 
 
 function drawBorders(context: DrawingContext, box: LayoutBox, radii: number[]) {
   const { style, x, y, width, height } = box
+  if (!(style.borderTopWidth || style.borderRightWidth || style.borderBottomWidth || style.borderLeftWidth)) return
   const isRounded = radii.some(radius => radius > 0)
   for (const side of SIDES) {
     if (!hasBorderSide(style, side)) continue

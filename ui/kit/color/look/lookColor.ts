@@ -1,10 +1,19 @@
 import * as P from '#protocol'
 import { ColorUtil } from '../../base/colorUtil.ts'
 
+/** Colours are replaced, never changed. A canvas also reads a text that it has seen before faster than a like one. */
+const texts = new WeakMap<P.Look.Color, string>()
+
 /** The colour as CSS has it. */
-export function lookColorToCSS({ red, green, blue, opacity }: P.Look.Color) {
-  const parts = `${red.value}, ${green.value}, ${blue.value}`
-  return opacity.value === 100 ? `rgb(${parts})` : `rgba(${parts}, ${opacity.value / 100})`
+export function lookColorToCSS(color: P.Look.Color) {
+  let text = texts.get(color)
+  if (text === undefined) {
+    const { red, green, blue, opacity } = color
+    const parts = `${red.value}, ${green.value}, ${blue.value}`
+    text = opacity.value === 100 ? `rgb(${parts})` : `rgba(${parts}, ${opacity.value / 100})`
+    texts.set(color, text)
+  }
+  return text
 }
 export function cssToLookColor(text: string) {
   const { red, green, blue, alpha } = ColorUtil.parseToRGBA(text)
