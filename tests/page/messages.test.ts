@@ -38,8 +38,10 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   const { olga, gero } = await openBoth('Olga', 'Gero')
   await write(olga, 'The ribbon is red')
   await message(gero, 'The ribbon is red').waitFor()
-  expect(await actionsOf(olga, 'The ribbon is red')).toEqual(['React to Message', 'Edit Message', 'Delete Message'])
-  expect(await actionsOf(gero, 'The ribbon is red')).toEqual(['React to Message', 'Report Message'])
+  await expect
+    .poll(() => actionsOf(olga, 'The ribbon is red'))
+    .toEqual(['React to Message', 'Edit Message', 'Delete Message'])
+  await expect.poll(() => actionsOf(gero, 'The ribbon is red')).toEqual(['React to Message', 'Report Message'])
 
   await edit(olga, 'The ribbon is red', ' and long')
   await olga.keyboard.press('Escape')
@@ -48,12 +50,9 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   // What is begun outlives what others write meanwhile.
   await write(gero, 'Which red?')
   await message(olga, 'Which red?').waitFor()
-  expect(await actionsOf(olga, 'Which red?')).toEqual([
-    'React to Message',
-    'Report Message',
-    'Edit Message',
-    'Delete Message',
-  ])
+  await expect
+    .poll(() => actionsOf(olga, 'Which red?'))
+    .toEqual(['React to Message', 'Report Message', 'Edit Message', 'Delete Message'])
   await olga.locator('.message--editing .ProseMirror-focused').waitFor()
   await olga.keyboard.press('Enter')
   await message(gero, 'The ribbon is reddish').waitFor()
