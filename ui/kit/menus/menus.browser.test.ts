@@ -121,13 +121,18 @@ test('a preview is there while its option is under the pointer of an open menu',
   await expect.poll(preview).toBeNull()
 })
 
-test('in a narrow window the menu is a drawer, and its sub-menu a drawer above it', async () => {
+/** In a narrow window, the menu with its sub-menu above it. */
+async function openInnerDrawer() {
   await narrow()
   await open(DDMenu)
   await userEvent.click(trigger())
   await expect.poll(() => shown('More')).toBeTruthy()
   await press('More')
   await expect.poll(() => shown('Inner')).toBeTruthy()
+}
+
+test('in a narrow window the menu is a drawer, and its sub-menu a drawer above it', async () => {
+  await openInnerDrawer()
   await press('Inner')
   await expect.poll(() => shown('Inner')).toBeUndefined()
   await press('Plain')
@@ -136,12 +141,7 @@ test('in a narrow window the menu is a drawer, and its sub-menu a drawer above i
 })
 
 test('a double click beside a sub-menu in its drawer leaves the menu open', async () => {
-  await narrow()
-  await open(DDMenu)
-  await userEvent.click(trigger())
-  await expect.poll(() => shown('More')).toBeTruthy()
-  await press('More')
-  await expect.poll(() => shown('Inner')).toBeTruthy()
+  await openInnerDrawer()
   await new Promise(resolve => setTimeout(resolve, 400))
   await userEvent.dblClick(document.documentElement, { position: { x: 400, y: 5 }, force: true })
   await expect.poll(() => shown('Inner')).toBeUndefined()
