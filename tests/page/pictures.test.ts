@@ -25,6 +25,26 @@ test('a pasted picture is uploaded, sent, and enlarged at the other side', async
   expect([...ada.problems, ...ben.problems]).toEqual([])
 })
 
+test('whoever has scrolled up a little sees what they add and send', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Gus', 'Hana'])
+  await write(owner, ...Array.from({ length: 30 }, (_, i) => `Message ${i}`))
+  const { page } = await site.openAs(owner, path)
+  await page.getByText('Message 29').hover()
+  await page.mouse.wheel(0, -60)
+  const composer = page.locator('.message-composer')
+  const bottom = () => composer.evaluate(el => el.getBoundingClientRect().bottom)
+  await expect.poll(bottom).toBeGreaterThan(800)
+
+  await composer.locator('[contenteditable=true]').click()
+  await pastePicture(page)
+  const picture = composer.locator('.m-image-component--clickable')
+  await picture.waitFor()
+  await expect.poll(() => picture.evaluate(el => el.getBoundingClientRect().bottom)).toBeLessThan(800)
+  await page.keyboard.press('Enter')
+  await picture.waitFor({ state: 'detached' })
+  await expect.poll(bottom).toBeLessThan(800)
+})
+
 test('a picture that is dragged in the composer moves', async () => {
   const { owner, path } = await openGroupChat(site, ['Eve', 'Fay'])
   const { page } = await site.openAs(owner, path)

@@ -173,6 +173,9 @@ function roomBelowCaret(root: HTMLElement) {
   const selection = getSelection()
   if (!root.contains(activeElement) || activeElement === root || !selection?.rangeCount) return Infinity
   const { top, bottom } = root.getBoundingClientRect()
-  const caret = selection.getRangeAt(0).getBoundingClientRect()
+  const range = selection.getRangeAt(0)
+  // In an empty line a caret has no box, but the line has.
+  const { startContainer: line } = range
+  const caret = (line instanceof Element && !line.textContent ? line : range).getBoundingClientRect()
   return caret.height && caret.bottom > top && caret.bottom <= bottom ? bottom - caret.bottom : Infinity
 }
