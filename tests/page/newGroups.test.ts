@@ -81,3 +81,17 @@ test('who is invited joins or declines', async () => {
   expect(pathOf(cleo)).toBe('/find')
   expect([ada.problems, ...guests.map(({ page }) => page.problems)]).toEqual([[], [], []])
 })
+
+test('the first page offers a first group, whose pages bear its name', async () => {
+  const { page } = await site.openAs('Noa', '/find')
+  await page.getByRole('button', { name: 'Create Group' }).click()
+  await page.getByLabel('Name').fill('Garden')
+  await send(page)
+  await closed(page)
+  for (const section of ['chat', 'members']) {
+    await page.click(`.section-nav a[href$=${section}]`)
+    await page.waitForURL(`**/${section}`)
+    expect(await page.locator('.group-title').textContent()).toBe('Garden')
+  }
+  expect(page.problems).toEqual([])
+})
