@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
+import { nameOfDevice } from '../deviceNames.ts'
 import { addAccount, addEmail, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
@@ -199,6 +200,8 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
   device.lastSeen = call.now
   device.kind ??= context?.deviceKind
   device.userAgent ??= context?.userAgent
+  const name = nameOfDevice(device.userAgent?.value)
+  if (name) device.name ??= new P.Common.Name(name)
   device.pushToken ??= context?.pushToken
   data.devices.put(id, device)
   data.deviceTokens.put(id, hashToken(token))
