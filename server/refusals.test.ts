@@ -56,7 +56,7 @@ const cases: Case[] = [
     () => signUpInput('BOB@example.org', 'Bob'),
     /already has/,
   ],
-  ['sign up with no address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an e-mail address/],
+  ['sign up with no address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an email address/],
   ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), /name is needed/],
   [
     'sign up with a bare password',

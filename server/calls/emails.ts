@@ -18,7 +18,7 @@ export const emailCalls = {
     if (deletionToken) return confirmDeletion(call, deletionToken)
 
     const caller = call.caller()
-    if (emailId?.value !== caller.emailId) throw refuse.unauthorized('This e-mail address is not yours')
+    if (emailId?.value !== caller.emailId) throw refuse.unauthorized('This email address is not yours')
     if (deletionToken === '') return requestDeletion(call, caller.emailId)
     if (!change?.IsOfKind('Password')) throw refuse.usage('Only the password can be changed')
     const login = call.data.logins.get(caller.emailId)

@@ -8,7 +8,7 @@ const MAILS_PER_HOUR = 10
 
 export function checkAddress(address = '') {
   const text = normalAddress(address)
-  if (text.length > 254 || !/^[^\s@]+@[^\s@]+$/.test(text)) throw refuse.told('This is not an e-mail address.')
+  if (text.length > 254 || !/^[^\s@]+@[^\s@]+$/.test(text)) throw refuse.told('This is not an email address.')
   return text
 }
 

@@ -19,7 +19,7 @@ const { EMPTY } = P.TorvelRuntime
 export const PING_SECONDS = 30
 
 /** One text for all reasons: it tells nobody which addresses have an account. */
-const refused = () => refuse.told('The e-mail address, password or code is wrong, or the account is not active.')
+const refused = () => refuse.told('The email address, password or code is wrong, or the account is not active.')
 
 /** Slow work on a call's input before its transaction: what others see instead of a password's digest is its hash. */
 export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
@@ -60,7 +60,7 @@ export const signInCalls = {
     // Whose activation mail is lost signs up again: only the newest name, password and link count.
     const waits = known?.state?.IsOfKind('Activate')
     if (known && !waits && !known.state?.IsOfKind('Invited'))
-      throw refuse.told('This e-mail address already has an account.')
+      throw refuse.told('This email address already has an account.')
     const invited = !!activateToken && fits(data, known, activateToken)
     if (activateToken && !invited && !waits) throw refuse.told('This invitation is not for this address.')
     if (waits && !invited) checkMailRate(call, address)

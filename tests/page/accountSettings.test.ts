@@ -109,7 +109,7 @@ test('a new password counts once the server has taken it', async () => {
   await dialog.waitFor({ state: 'detached' })
 
   const old = await trySignIn(person.address, PASSWORD)
-  await old.getByText('The e-mail address, password or code is wrong').waitFor()
+  await old.getByText('The email address, password or code is wrong').waitFor()
   const next = await trySignIn(person.address, 'Longer-than-8')
   await next.locator('.app-wrapper').waitFor()
 })

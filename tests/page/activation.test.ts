@@ -27,7 +27,7 @@ test('two mailed links, one to activate and one to sign in, lead a newcomer into
 
   const other = await site.open(link)
   await other.getByText('Error Signing In').waitFor()
-  await other.getByText('The e-mail address, password or code is wrong').waitFor()
+  await other.getByText('The email address, password or code is wrong').waitFor()
   await other.getByRole('button', { name: 'Sign In' }).click()
   await other.locator('.sign-in-form').waitFor()
 })

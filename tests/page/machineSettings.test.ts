@@ -14,14 +14,14 @@ test('what is set for this machine holds after a reload and at the next sign-in'
   const toggle = (name: string) => page.getByRole('switch', { name })
   const scheme = (name: string) => page.getByRole('button', { name })
   const expectSettings = async () => {
-    await toggle('Neutral colours').waitFor()
-    const switches = ['Neutral colours', 'Experience lists', 'Tabs'].map(name => toggle(name).isChecked())
+    await toggle('Neutral colors').waitFor()
+    const switches = ['Neutral colors', 'Experience lists', 'Tabs'].map(name => toggle(name).isChecked())
     expect(await Promise.all(switches)).toEqual([true, false, false])
     expect(await scheme('Dark Mode').getAttribute('aria-pressed')).toBe('true')
     expect(await page.evaluate(() => document.body.dataset.darkMode)).toBe('true')
   }
   expect(await toggle('Voice rooms').count()).toBe(0)
-  await toggle('Neutral colours').click()
+  await toggle('Neutral colors').click()
   await toggle('Tabs').click()
   await scheme('Dark Mode').click()
   await expectSettings()

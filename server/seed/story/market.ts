@@ -33,7 +33,7 @@ export const catalog = { name: 'Fresh air', about: 'Small worlds for a free even
 
 /** The feature with the id 7 shows everything in neutral colours; the others wait for their time. */
 export const features = [
-  { id: 7, name: 'Neutral colours', about: 'Greys in place of the colours of people and groups.', state: 'Beta' },
+  { id: 7, name: 'Neutral colors', about: 'Grays in place of the colors of people and groups.', state: 'Beta' },
   { id: 8, name: 'Experience lists', about: 'Collect experiences and share the list.', state: 'Inactive' },
   { id: 9, name: 'Voice rooms', about: 'Talk while you build.', state: 'NonFunctional' },
 ] as const
