@@ -1,4 +1,5 @@
 import type * as P from '#protocol'
+import { useAlertStore } from '#client/stores/alert.ts'
 import { useModerationStore } from '#client/stores/moderation.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { t } from '#ui/kit/i18n/i18n.ts'
@@ -11,7 +12,10 @@ export function blockEntity(entity: P.Moderation.Entity, name: string, question:
     title: t('actions.block.item', { item: name }),
     prompt: question,
     label: t('actions.block.simple'),
-    run: () => useModerationStore().block(entity),
+    async run() {
+      await useModerationStore().block(entity)
+      useAlertStore().addNotificationAlert(name, t('modules.profile.terms.blocked'))
+    },
   })
 }
 
