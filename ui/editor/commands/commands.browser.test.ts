@@ -117,6 +117,8 @@ test('pictures are pasted in their order, and none when one file is something el
   paste('image/png', 'image/gif')
   const files = editor.getJSON().content.map(({ attrs }) => (attrs?.file as File | undefined)?.type)
   expect(files).toEqual(['image/png', 'image/gif', undefined])
+  // Nobody is signed in: both uploads fail, and must not do so in the next test.
+  await expect.poll(() => useAlertStore().alerts).toHaveLength(3)
 })
 
 test('pictures come where they are dropped, and other files are left out', async () => {
