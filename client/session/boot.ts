@@ -67,8 +67,11 @@ function openStream(requester: P.Auth.Requester) {
     }, logWarning)
     P.AggregateBoot(requester, result => {
       if (result.type === P.CallResultKind.Error) return end(result.error)
+      const isBaseline = result.output.IsOfKind('Baseline')
+      // Before it is taken in: what it makes the page ask for has to be answered in the usual time.
+      if (isBaseline) P.setPatience(PATIENCE)
       routeBootEvent(result.output, requester)
-      if (result.output.IsOfKind('Baseline')) baselineHasCome(requester)
+      if (isBaseline) baselineHasCome(requester)
     })
   })
 }
@@ -76,7 +79,6 @@ function openStream(requester: P.Auth.Requester) {
 /** Ends every boot of the same user: their streams may have gone with an older socket, or be slow. */
 function baselineHasCome({ identity }: P.Auth.Requester) {
   hasBooted.value = true
-  P.setPatience(PATIENCE)
   sessionIsBack()
   for (const [succeed, other] of unfinished)
     if (other.identity?.accountId?.value === identity?.accountId?.value) succeed()

@@ -63,6 +63,23 @@ test.each(WINDOWS)('in a %s window, a connection that dies silently is noticed',
   await message(page, 'Good').waitFor({ timeout: 20_000 })
 })
 
+test('a line that dies as soon as it has brought the baseline is noticed like any other', async () => {
+  const { page, write, member } = await openChat()
+  // What the page asks for next is still under way.
+  relay.faults.delay = { toServer: 100, toPage: 100 }
+  let isBack = false
+  const dieOnce = ({ payload }: { payload: string | Buffer }) => {
+    if (isBack || P.readFrame(new Uint8Array(payload as Buffer)).call !== calls.AggregateBoot.id) return
+    isBack = true
+    relay.silence()
+  }
+  page.on('websocket', socket => socket.on('framereceived', dieOnce))
+  relay.cut()
+  await expect.poll(() => isBack).toBe(true)
+  await write(member, 'Are you there?')
+  await message(page, 'Are you there?').waitFor({ timeout: 20_000 })
+})
+
 test.each([
   ['mouse', WIDE],
   ['keyboard', NARROW],
