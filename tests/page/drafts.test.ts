@@ -175,3 +175,21 @@ test.each([
   expect(await page.evaluate(() => localStorage.getItem('drafts'))).toBeNull()
   expect(page.problems).toEqual([])
 })
+
+test('what was being written outlives a page that crashes, and an empty composer in another window', async () => {
+  const { owner, path } = await openGroupChat(site, ['Eli', 'Fay'])
+  const { page } = await site.openAs(owner, path)
+  const other = await page.context().newPage()
+  await other.goto(path)
+  await composer(other).waitFor()
+  await composer(page).click()
+  await page.keyboard.type('Half a th')
+  await expect.poll(() => other.evaluate(() => localStorage.getItem('drafts'))).not.toBeNull()
+  const crash = page.waitForEvent('crash')
+  page.goto('chrome://crash').catch(() => {})
+  await crash
+
+  await lookElsewhere(other)
+  await other.goto(path)
+  await composer(other).getByText('Half a th').waitFor()
+})
