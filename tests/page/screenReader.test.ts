@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
@@ -69,6 +69,36 @@ test.each([1280, 800])(
     expect(await page.evaluate(() => document.activeElement!.localName)).not.toBe('body')
   },
 )
+
+test('with Tab one leaves a chat of several days after its composer, and goes back day by day', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Gil', 'Hana'])
+  const today = Date.now()
+  for (const [text, days] of Object.entries({ First: 2, Second: 1, Third: 0 })) {
+    vi.setSystemTime(today - days * 86_400_000)
+    await write(owner, text)
+  }
+  vi.useRealTimers()
+  const { page } = await site.openAs(owner, path)
+  /** The messages that one comes through on the way out of the chat. */
+  const passed = async (key: string) => {
+    const ids = new Set<string>()
+    await page.getByRole('textbox', { name: 'New Message' }).focus()
+    for (let presses = 0; presses < 60; presses++) {
+      await page.keyboard.press(key)
+      const id = await page.evaluate(() => {
+        const { activeElement } = document
+        const message = activeElement!.closest<HTMLElement>('.message')
+        return message ? message.dataset.messageId! : activeElement!.closest('[aria-label=Messages] *') ? '' : null
+      })
+      if (id === null) break
+      if (id) ids.add(id)
+    }
+    return [...ids]
+  }
+  await page.getByText('Third', { exact: true }).waitFor()
+  expect(await passed('Tab')).toEqual([])
+  expect(await passed('Shift+Tab')).toEqual(['2', '1', '0'])
+})
 
 test('wherever a dot says that a group has news, its name does as well', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
