@@ -62,7 +62,7 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   await expect.poll(() => shown(page)).toEqual(count(70, 119))
 
   // At the very end, below the name and the date that head them all.
-  await page.getByRole('log').press('Home')
+  await page.getByRole('region', { name: 'Messages' }).press('Home')
   const oldest = await placeOf(page, 'Number 70')
   await expect.poll(async () => (await shown(page)).length).toBe(100)
   expect(await placeOf(page, 'Number 70')).toBe(oldest)

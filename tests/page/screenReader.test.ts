@@ -36,7 +36,7 @@ test('new messages are read aloud once, and nothing else of a chat', async () =>
 
   await page.clock.fastForward(61_000)
   await page.getByText('1 minute ago').first().waitFor()
-  await page.getByRole('log').press('Home')
+  await page.getByRole('region', { name: 'Messages' }).press('Home')
   await page.getByText('Number 20', { exact: true }).waitFor()
   expect(await heard(page)).toEqual([])
 
@@ -98,6 +98,18 @@ test('with Tab one leaves a chat of several days after its composer, and goes ba
   await page.getByText('Third', { exact: true }).waitFor()
   expect(await passed('Tab')).toEqual([])
   expect(await passed('Shift+Tab')).toEqual(['2', '1', '0'])
+})
+
+test('behind a dialog nothing of a chat is read or reached', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ina', 'Jim'])
+  await write(owner, 'To be deleted')
+  const { page } = await site.openAs(owner, path)
+  const message = page.getByRole('article', { name: /To be deleted/ })
+  await message.getByRole('button', { name: 'Delete' }).press('Enter')
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).waitFor()
+  expect(await message.count()).toBe(0)
+  await page.keyboard.press('Escape')
+  await message.waitFor()
 })
 
 test('wherever a dot says that a group has news, its name does as well', async () => {
