@@ -129,6 +129,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
     target.evaluate(el => Math.abs(el.getBoundingClientRect().top - innerHeight / 2) < innerHeight / 4)
   await target.waitFor()
   await expect.poll(isCentred).toBe(true)
+  await expect.poll(() => target.evaluate(el => el === document.activeElement)).toBe(true)
   // What lies between it and the newest comes afterwards, and is drawn where one looks.
   const runs = page.locator('.messages-by-author:not(.messages-by-author--last)')
   await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe(1 + 400 / 5)

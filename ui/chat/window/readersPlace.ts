@@ -65,7 +65,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     const message = root && messageIn(root, id)
     message?.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
     centred = { id, top: root?.scrollTop ?? 0 }
-    return Boolean(message)
+    return message
   }
   function onScroll() {
     if (centred && Math.abs(scrollWindow.value!.scrollTop - centred.top) > 1) centred = null
@@ -88,7 +88,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
 
   return {
     release,
-    /** Brings a message to the middle of the window and keeps it there; false when it is not there. */
+    /** Brings a message to the middle of the window and keeps it there; null when it is not there. */
     centre,
   }
 }
@@ -129,7 +129,8 @@ function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
 }
 
 const idOf = (el: Element) => (el as HTMLElement).dataset.messageId
-const messageIn = (root: HTMLElement, id: number | string) => root.querySelector(`.message[data-message-id="${id}"]`)
+const messageIn = (root: HTMLElement, id: number | string) =>
+  root.querySelector<HTMLElement>(`.message[data-message-id="${id}"]`)
 
 /** Something in view, from the top on. Of a message that the upper edge cuts, what begins below the edge comes first. */
 function seenIn(root: HTMLElement): Element[] {

@@ -11,6 +11,7 @@ import { describeError } from '#client/util/describeError.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { useDeletedNews } from './deletedNews.ts'
+import { focusMessage, isOccupied } from './focus.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
 import { useRereading } from './outages.ts'
@@ -157,17 +158,18 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   const place = useReadersPlace(scrollWindow)
   async function centre(target: number) {
     if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
-    let isFound = false
+    let message: HTMLElement | null = null
     for (const wait of [nextTick, nextTick, () => promiseTimeout(0), () => promiseTimeout(SETTLING)]) {
       await wait()
       if (centerOn.value !== target) return
-      isFound ||= place.centre(target)
+      if (!message?.isConnected) message = place.centre(target)
     }
-    if (!isFound)
+    if (!message)
       useAlertStore().addNotificationAlert(
         'Message Not Found',
         'The message you were looking for could not be found.  It may have been deleted.',
       )
+    else if (!isOccupied()) focusMessage(message)
   }
   watch(
     [centerOn, hasDoneInitialLoad, scrollWindow],

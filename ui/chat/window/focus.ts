@@ -1,0 +1,10 @@
+/** Whoever writes somewhere, or has opened a dialog, keeps the focus there. */
+export const isOccupied = () =>
+  Boolean(document.activeElement?.closest('input, textarea, select, [contenteditable], [role=dialog]'))
+
+/** Reads a message aloud. With Tab one goes on to its buttons; what is typed begins a new one. */
+export function focusMessage(message: HTMLElement) {
+  message.tabIndex = -1
+  message.focus({ preventScroll: true })
+  message.addEventListener('blur', () => message.removeAttribute('tabindex'), { once: true })
+}
