@@ -1,4 +1,4 @@
-import { type Component, h } from 'vue'
+import { type Component, h, nextTick } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { mount } from '#ui/testing.ts'
 import ActionButton from './ActionButton.vue'
@@ -60,6 +60,22 @@ test('a tooltip shows while its anchor is hovered', async () => {
   await expect.poll(shown).toBe('Send')
   anchor.dispatchEvent(new MouseEvent('mouseleave'))
   await expect.poll(shown).toBeUndefined()
+})
+
+test('a tooltip shows for whoever comes by keyboard, until they press a key', async () => {
+  const { anchor, shown } = await withTooltip(true)
+  document.body.append(anchor)
+  const isReachedByKey = vi.spyOn(anchor, 'matches').mockReturnValue(false)
+  anchor.focus()
+  await nextTick()
+  expect(shown()).toBeUndefined()
+  anchor.blur()
+  isReachedByKey.mockReturnValue(true)
+  anchor.focus()
+  await expect.poll(shown).toBe('Send')
+  anchor.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
+  await expect.poll(shown).toBeUndefined()
+  anchor.remove()
 })
 
 test('under a finger a tooltip shows only when it is told to', async () => {
