@@ -67,6 +67,15 @@ test('in a narrow window the same slides in from below', async () => {
   expect([closed.mock.calls.length, document.activeElement?.id]).toEqual([1, 'opener'])
 })
 
+test('a drawer has a button to close it that is only heard', async () => {
+  await page.viewport(600, 700)
+  const { find, isOpen } = await withSurface()
+  const close = page.getByRole('button', { name: 'Close' }).element() as HTMLElement
+  expect([close.tabIndex, document.activeElement]).toEqual([-1, find('#inside')])
+  close.click()
+  await expect.poll(isOpen).toBe(false)
+})
+
 test('Escape closes an open drawer once, and is told to the owner of a closed one', async () => {
   const events: string[] = []
   const { set, find } = await mount(Drawer, {
