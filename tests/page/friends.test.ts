@@ -54,3 +54,16 @@ test('friends and requests come, are asked for, and go', async () => {
   await page.getByText('No Friends Yet').waitFor()
   expect(page.problems).toEqual([])
 })
+
+test('who chooses a friend by keyboard stays at them', async () => {
+  for (const name of ['Gina', 'Hugo', 'Ivo']) await site.server.newPerson(name)
+  const { page } = await site.openAs('Jana', '/friends/request')
+  const entry = (name: string) => page.getByRole('button', { name, exact: true })
+  await entry('Hugo').press('Enter')
+  const chosen = page.getByRole('button', { name: 'Hugo', pressed: true })
+  await expect.poll(() => chosen.evaluate(el => el === document.activeElement)).toBe(true)
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Delete' }).press('Enter')
+  await expect.poll(() => entry('Hugo').evaluate(el => el === document.activeElement)).toBe(true)
+  expect(page.problems).toEqual([])
+})

@@ -9,6 +9,7 @@ import {
   ref,
   shallowRef,
   toValue,
+  useId,
   watch,
 } from 'vue'
 import { filterBySearch } from '#client/util/lists.ts'
@@ -32,6 +33,8 @@ interface EntitySearchContext {
   determineActive(entry: EntitySearchEntry): boolean
   disabled: ComputedRef<boolean>
   filteredResults: ComputedRef<EntitySearchEntry[]>
+  /** The same before and after an entry is chosen and stands elsewhere: the focus follows it. */
+  idOf(entry: EntitySearchEntry): string
   interactionMode: ComputedRef<InteractionMode>
   loadError: Ref<unknown>
   loading: Ref<boolean>
@@ -49,6 +52,7 @@ const ALL_TYPES = [EntitySearchType.Accounts, EntitySearchType.Catalogs, EntityS
 /** Loads what can be found, narrows it by a query and keeps what was chosen. */
 export function useEntitySearch(options: EntitySearchOptions = {}): EntitySearchContext {
   const { determineActive = () => false, onAddItem, onRemoveItem } = options
+  const id = useId()
   const activeSearchType = ref(EntitySearchType.Accounts)
   const results = shallowRef<EntitySearchEntry[]>([])
   const query = ref('')
@@ -100,6 +104,7 @@ export function useEntitySearch(options: EntitySearchOptions = {}): EntitySearch
     determineActive,
     disabled: computed(() => toValue(options.disabled) ?? false),
     filteredResults,
+    idOf: ({ key }) => `${id}-${key}`,
     interactionMode,
     loadError,
     loading,
