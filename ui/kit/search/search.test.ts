@@ -53,7 +53,7 @@ test('one kind needs no buttons; a query narrows its names, and says so when it 
 })
 
 test('the chosen one is marked, or moves away from what a filter offers, and can be taken back', async () => {
-  const { chosen, press, results, selection, set } = await search(onlyAccounts)
+  const { chosen, press, results, selection, set, text, type } = await search(onlyAccounts)
   press('.entity-search-results button')
   expect(chosen).toHaveBeenLastCalledWith(people[2]!.value)
   await set({ modelValue: people[2]!.value })
@@ -63,6 +63,10 @@ test('the chosen one is marked, or moves away from what a filter offers, and can
 
   await set({ filter: ({ label }: entries.EntitySearchEntry) => label !== 'Bob' })
   expect([results(), selection()]).toEqual([['Joanna'], ['ANNE']])
+  await type('anne')
+  expect([results(), text()]).toEqual([[], ''])
+  await type('bob')
+  expect(text()).toContain('No results were found for "bob".')
   press('.entity-search-selection [aria-label=Delete]')
   expect(chosen).toHaveBeenLastCalledWith(null)
 })
