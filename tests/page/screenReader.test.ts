@@ -100,6 +100,20 @@ test('with Tab one leaves a chat of several days after its composer, and goes ba
   expect(await passed('Shift+Tab')).toEqual(['2', '1', '0'])
 })
 
+test('whoever comes to another page hears its name', async () => {
+  const { owner, path } = await openGroupChat(site, ['Kay', 'Lea'])
+  const { page } = await site.openAs(owner, '/friends/request')
+  await listen(page)
+  await page.getByRole('button', { name: 'By Email' }).click()
+  await page.getByPlaceholder("Enter your friend's email address...").fill('max@example.org')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: 'Cancel' }).waitFor()
+  expect(await heard(page)).toEqual(['Invites Sent'])
+  await page.getByRole('button', { name: /^Garden/ }).click()
+  await page.waitForURL(`**${path}`)
+  await expect.poll(() => heard(page)).toEqual(['Chat, Garden'])
+})
+
 test('behind a dialog nothing of a chat is read or reached', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ina', 'Jim'])
   await write(owner, 'To be deleted')

@@ -4,6 +4,7 @@ import { getBaseRouteTarget } from '#client/navigation/start.ts'
 import { afterInitialization } from '#client/session/afterInitialization.ts'
 import { retrieveStoredRequester } from '#client/session/requesterStorage.ts'
 import { useAccountStore } from '#client/stores/account.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { GUEST_ROUTE_META } from './meta.ts'
 import { pages } from './pages.ts'
 
@@ -26,8 +27,13 @@ function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocatio
   return afterInitialization(() => (useAccountStore().activeProfile ? friendsRoute() : undefined))
 }
 
-const page = (name: string, component: RouteRecordRaw['component']): RouteRecordRaw =>
-  ({ name: `guest:${name}`, path: `/${name}`, component, meta: GUEST_ROUTE_META }) as RouteRecordRaw
+const page = (name: TextKeyIn<'routes.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
+  ({
+    name: `guest:${name}`,
+    path: `/${name}`,
+    component,
+    meta: { ...GUEST_ROUTE_META, getName: () => t(`routes.guest.${name}`) },
+  }) as RouteRecordRaw
 
 export const guestRoutes: RouteRecordRaw[] = [
   { name: BASE_ROUTE_NAME, path: '/', redirect: redirectFromBase },
