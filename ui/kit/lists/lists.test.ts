@@ -11,7 +11,7 @@ test('a prompt draws its plus signs', async () => {
   const { root } = await mount(AddPrompt, { prompt: 'Nothing here.\nPress + to begin.' })
   const lines = [...root.querySelectorAll('.add-prompt__line')]
   expect(lines.map(text)).toEqual(['Nothing here.', 'Press to begin.'])
-  expect(lines.map(line => line.querySelectorAll('.add-prompt__add').length)).toEqual([0, 1])
+  expect(lines.map(line => line.querySelectorAll('.add-prompt__add[aria-label=Create]').length)).toEqual([0, 1])
 })
 
 test('a list folds and unfolds', async () => {
