@@ -114,6 +114,19 @@ test('whoever comes to another page hears its name', async () => {
   await expect.poll(() => heard(page)).toEqual(['Chat, Garden'])
 })
 
+test('a new profile picture is heard of once it is there', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Mona', 'Ned'])
+  await write(owner, 'Hello')
+  const { page } = await site.openAs(owner, path)
+  await page.locator('.messages-by-author').getByRole('button', { name: 'Mona' }).first().click()
+  await listen(page)
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: 'Upload Profile Picture' }).click()
+  const buffer = await page.screenshot()
+  await (await chooser).setFiles({ name: 'mona.png', mimeType: 'image/png', buffer })
+  await expect.poll(() => heard(page)).toEqual(['Profile Picture Saved'])
+})
+
 test('behind a dialog nothing of a chat is read or reached', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ina', 'Jim'])
   await write(owner, 'To be deleted')

@@ -378,6 +378,7 @@ export const modules = {
       noProfileHeading: 'Profile Not Found',
       noProfileBody: 'The profile you requested could not be found.',
       onlineNow: 'Now',
+      pictureSaved: 'Profile Picture Saved',
       userIsBlocked: 'This user is blocked.  You can unblock user in your settings.',
     },
     status: { busy: 'Busy', offline: 'Offline', online: 'Online' },
