@@ -14,16 +14,19 @@ test('two mailed links, one to activate and one to sign in, lead a newcomer into
   await page.goto(`/activate?${await mailedTo(site.server, address)}`)
   await page.getByText('Your account has been activated!').waitFor()
   await page.getByRole('button', { name: 'Sign In' }).click()
-
-  await page.getByText('One Time Code').click()
-  await page.getByLabel(/^Email Address/).fill(address)
-  await page.getByRole('button', { name: 'Get One Time Code' }).click()
-  await page.getByText('One Time Code Requested').waitFor()
-  const link = `/oneTimeCode?${await mailedTo(site.server, address)}`
-  await page.goto(link)
   await page.waitForURL('**/find')
   await page.locator('.app-wrapper').waitFor()
-  expect(page.problems).toEqual([])
+
+  const phone = await site.open('/signIn')
+  await phone.getByText('One Time Code').click()
+  await phone.getByLabel(/^Email Address/).fill(address)
+  await phone.getByRole('button', { name: 'Get One Time Code' }).click()
+  await phone.getByText('One Time Code Requested').waitFor()
+  const link = `/oneTimeCode?${await mailedTo(site.server, address)}`
+  await phone.goto(link)
+  await phone.waitForURL('**/find')
+  await phone.locator('.app-wrapper').waitFor()
+  expect([...page.problems, ...phone.problems]).toEqual([])
 
   const other = await site.open(link)
   await other.getByText('Error Signing In').waitFor()

@@ -1,20 +1,19 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { mailedTo } from '#server/testing.ts'
-import { fillIn, signIn, useSite } from './browser.ts'
+import { fillIn, useSite } from './browser.ts'
 
 const site = useSite()
 
-/** A newcomer in a browser of their own: signs up, follows the mailed link, signs in and stands on the Find page. */
+/** A newcomer in a browser of their own: signs up, follows the mailed link and stands on the Find page. */
 async function join(name: string) {
-  const [address, password] = [`${name.toLowerCase()}@example.org`, 'Correct-horse-1']
+  const address = `${name.toLowerCase()}@example.org`
   const page = await site.open('/signUp')
-  await fillIn(page, { Name: name, 'Email Address': address, Password: password })
+  await fillIn(page, { Name: name, 'Email Address': address, Password: 'Correct-horse-1' })
   await page.keyboard.press('Enter')
   await page.waitForURL('**/mustActivate')
   await page.goto(`/activate?${await mailedTo(site.server, address)}`)
   await page.getByRole('button', { name: 'Sign In' }).click()
-  await signIn(page, address, password)
   await page.waitForURL('**/find')
   return page
 }

@@ -33,13 +33,11 @@ test('from the sign-up over the mailed link into the frame, out again and back',
   await page.goto(`/activate?${await mailedTo(site.server, address)}`)
   await page.getByText('Your account has been activated!').waitFor()
   await page.getByRole('button', { name: 'Sign In' }).click()
-
-  const enter = async () => {
-    await signIn(page, address, password)
+  const arrive = async () => {
     await page.waitForURL('**/find')
     await page.locator('.app-wrapper').waitFor()
   }
-  await enter()
+  await arrive()
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
@@ -47,6 +45,7 @@ test('from the sign-up over the mailed link into the frame, out again and back',
   expect(await page.locator(':user-invalid').count()).toBe(0)
   await page.goto('/friends')
   await page.waitForURL('**/signIn')
-  await enter()
+  await signIn(page, address, password)
+  await arrive()
   expect(page.problems).toEqual([])
 })

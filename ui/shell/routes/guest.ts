@@ -27,6 +27,11 @@ function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocatio
   return afterInitialization(() => (useAccountStore().activeProfile ? friendsRoute() : undefined))
 }
 
+/** Who has just activated an account is in already. */
+function skipWithAccount(_to: RouteLocationNormalized, from: RouteLocationNormalized) {
+  if (from !== START_LOCATION && useAccountStore().activeProfile) return { name: HOME_ROUTE_NAME }
+}
+
 const page = (name: TextKeyIn<'routes.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
   ({
     name: `guest:${name}`,
@@ -49,7 +54,7 @@ export const guestRoutes: RouteRecordRaw[] = [
       page('oneTimeCode', pages.GuestOneTimeCode),
       page('resendActivation', pages.ResendActivation),
       page('retry', pages.GuestRetry),
-      page('signIn', pages.SignInForm),
+      { ...page('signIn', pages.SignInForm), beforeEnter: skipWithAccount } as RouteRecordRaw,
       {
         ...page('signUp', pages.SignUpForm),
         beforeEnter: leaveWithAccount,
