@@ -1,6 +1,6 @@
 /** For tests. */
 import * as P from '#protocol'
-import type { QualifiedRequester } from './session/requesterStorage.ts'
+import type { QualifiedRequester } from './identity/requesterStorage.ts'
 
 /** Somebody who is signed in. */
 export const requesterOf = (accountId = 1) =>

@@ -1,7 +1,5 @@
 import type { RouteLocationRaw } from 'vue-router'
-import { retrieveStoredRequester } from '../session/requesterStorage.ts'
-import { useFeaturesStore } from '../stores/features.ts'
-import type { AnyId } from '../util/ids.ts'
+import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
 import { pageStorage } from '../util/stored.ts'
 import { HOME_ROUTE_NAME, LAST_ROUTE_KEY, SIGN_IN_ROUTE_NAME } from './routes.ts'
 
@@ -22,13 +20,3 @@ export function getBaseRouteTarget(): RouteTarget {
 
 export const locationOf = (target: RouteTarget): RouteLocationRaw =>
   target.type === 'path' ? { path: target.path } : { name: target.name }
-
-/** A feature that can't be told counts as off. */
-export async function isFeatureEnabled(id: AnyId): Promise<boolean> {
-  try {
-    return useFeaturesStore().hasFeature(id)
-  } catch (error) {
-    console.error(error)
-    return false
-  }
-}

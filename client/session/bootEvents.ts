@@ -1,4 +1,6 @@
 import * as P from '#protocol'
+import { storeDevice } from '../identity/device.ts'
+import { ownDevice, requester as signedIn } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
 import { useCreatablesStore } from '../stores/creatables.ts'
@@ -9,9 +11,7 @@ import { useNotificationStore } from '../stores/notification.ts'
 import { useReactablesStore } from '../stores/reactables.ts'
 import { logError, logWarning } from '../util/errors.ts'
 import { idValue } from '../util/ids.ts'
-import { storeDevice } from './device.ts'
 import { ping } from './heartbeat.ts'
-import { ownDevice, requester as signedIn } from './requester.ts'
 
 /** Logs an event of the boot stream and hands it to its store. Never fails. */
 export function routeBootEvent(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {

@@ -1,8 +1,8 @@
 import { ref, shallowRef } from 'vue'
 import * as P from '#protocol'
+import { requester } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { logError } from '../util/errors.ts'
-import { requester } from './requester.ts'
 
 const FIRST_PING_TIME = 30_000
 const SHORTEST_PING_TIME = 1000

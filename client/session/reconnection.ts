@@ -1,10 +1,10 @@
 import * as P from '#protocol'
-import { reloadChats } from '../chat/reload.ts'
 import { withDeadline } from '../util/deadline.ts'
 import { logError } from '../util/errors.ts'
 import { BOOT_TIMEOUT } from './boot.ts'
 import { ping } from './heartbeat.ts'
 import { connectionPhase, sessionIsBack } from './phase.ts'
+import { reloadChats } from './reloadChats.ts'
 import { resumeSession } from './session.ts'
 import { socketConnection } from './socket.ts'
 

@@ -1,16 +1,16 @@
 import { START_LOCATION } from 'vue-router'
 import * as P from '#protocol'
+import { requester, setRequester } from '../identity/requester.ts'
+import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
 import { getRouter } from '../navigation/router.ts'
+import { imageLoader } from '../requests/images.ts'
+import { releaseQueue } from '../stores/afterInitialization.ts'
+import { clearTraces, resetStores } from '../stores/resetStores.ts'
 import { useSplashscreenStore } from '../stores/splashscreen.ts'
 import { UNEXPECTED_ERROR } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
-import { releaseQueue } from './afterInitialization.ts'
 import { boot } from './boot.ts'
-import { imageLoader } from './images.ts'
 import { bootError, isStarting } from './phase.ts'
-import { requester, setRequester } from './requester.ts'
-import { retrieveStoredRequester } from './requesterStorage.ts'
-import { clearTraces, resetStores } from './resetStores.ts'
 
 /**
  * Begins a session: at the start, and after signing in and out. Never fails: what went wrong stands in `bootError`.

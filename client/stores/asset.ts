@@ -5,14 +5,14 @@ import { getImageType, type ImageSize, UPLOAD_SIZE } from '../images.ts'
 import type { Account } from '../model/account/account.ts'
 import { Asset, assertIsQualifiedAsset, imageAssetKind } from '../model/creatables/asset.ts'
 import type { Owner } from '../model/owner.ts'
-import { BoundaryBuilder } from '../session/boundary.ts'
-import { getRequester } from '../session/requester.ts'
-import { AssetUploader } from '../session/upload.ts'
+import { BoundaryBuilder } from '../requests/boundary.ts'
+import { getRequester } from '../identity/requester.ts'
+import { AssetUploader } from '../requests/upload.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { creatableRequest, entityStore, setAll } from './core.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 interface UploadOptions {
   /** In which the picture is wanted, beside the usual one. */

@@ -7,7 +7,7 @@ import { groupChatContext } from '../model/chat/context.ts'
 import { assertIsQualifiedMessage, Message } from '../model/chat/message.ts'
 import { requesterOf } from '../testing.ts'
 import { useAccountStore } from './account.ts'
-import { useAuthStore } from './auth.ts'
+import { useAuthStore } from '../session/auth.ts'
 import { useChatStore } from './chat.ts'
 
 const { Element, ElementKind, Elements } = P.Display

@@ -8,7 +8,7 @@ import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { stored } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 /** Done when the server has accepted the message. */
 type SendMessage = (pendingId: number) => Promise<unknown>

@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import * as P from '#protocol'
 import { assertIsQualifiedDevice, Device } from '../model/device.ts'
-import { getRequester } from '../session/requester.ts'
+import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { entityStore, setAll } from './core.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 /** The devices on which the user has signed in. */
 export const useDeviceStore = defineStore('device', () => {

@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import { shallowReactive } from 'vue'
 import * as P from '#protocol'
-import { forgetStoredDrafts, retrieveStoredDrafts, storeChangedDrafts, storeDraft } from '../session/storedDrafts.ts'
+import { forgetStoredDrafts, retrieveStoredDrafts, storeChangedDrafts, storeDraft } from './storedDrafts.ts'
 import { useAccountStore } from './account.ts'
-import { requester } from '../session/requester.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { requester } from '../identity/requester.ts'
+import { resetAt } from './resetStores.ts'
 
 /**
  * What was written and not sent, by the chat's identifier. Each profile has its own; where none is named, the active one

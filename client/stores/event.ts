@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { reactive } from 'vue'
 import type * as P from '#protocol'
 import { Counter } from '../util/counter.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 export interface EventLogEntry {
   event: P.Aggregate.BootEvent

@@ -5,8 +5,8 @@ import { COVER_SIZES, PROFILE_PICTURE_SIZES } from '../images.ts'
 import { assertIsQualifiedExperience, Experience } from '../model/creatables/experience.ts'
 import { assertIsQualifiedExperienceList, ExperienceList } from '../model/creatables/experienceList.ts'
 import { creatorOf, type Owner } from '../model/owner.ts'
-import { imageLoader } from '../session/images.ts'
-import { getRequester } from '../session/requester.ts'
+import { imageLoader } from '../requests/images.ts'
+import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
@@ -14,7 +14,7 @@ import { complete, creatableRequest, entityRequests, entityStore } from './core.
 import { descriptionOf } from './description.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { useRouteStore } from './route.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 interface NewExperience {
   accentColor?: P.Rgb.Color

@@ -4,7 +4,7 @@ import type * as P from '#protocol'
 import { LocatedError, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pageStorage } from '../util/stored.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 /** Turns the accent colours neutral. */
 export const NEUTRAL_ACCENT_FEATURE_ID = 7

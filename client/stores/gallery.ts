@@ -2,11 +2,11 @@ import { defineStore } from 'pinia'
 import * as P from '#protocol'
 import { assertIsQualifiedGallery, Gallery } from '../model/creatables/gallery.ts'
 import { creatorOf, type Owner } from '../model/owner.ts'
-import { BoundaryBuilder } from '../session/boundary.ts'
-import { getRequester } from '../session/requester.ts'
+import { BoundaryBuilder } from '../requests/boundary.ts'
+import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {
   const { map: galleries, ops } = entityStore('Gallery', {

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import * as P from '#protocol'
-import { getRequester } from '../session/requester.ts'
+import { getRequester } from '../identity/requester.ts'
 import type { AnyId } from '../util/ids.ts'
 import { useAccountStore } from './account.ts'
 

@@ -3,15 +3,15 @@ import * as P from '#protocol'
 import type { Emoji } from '../model/creatables/emoji.ts'
 import { assertIsQualifiedReactables, Reactables } from '../model/creatables/reactables.ts'
 import { creatorOf, type Owner } from '../model/owner.ts'
-import { BoundaryBuilder } from '../session/boundary.ts'
-import { getRequester } from '../session/requester.ts'
+import { BoundaryBuilder } from '../requests/boundary.ts'
+import { getRequester } from '../identity/requester.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
 import { emojiStorePart } from './reactables/emojis.ts'
 import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
-import { resetAt } from '../session/resetStores.ts'
+import { resetAt } from './resetStores.ts'
 
 /** For one id the set itself, for a list a list. */
 interface ReactablesRequest {

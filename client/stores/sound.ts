@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
-import { afterInitialization } from '../session/afterInitialization.ts'
 import { addressOn, settings } from '../settings.ts'
 import { logWarning } from '../util/errors.ts'
+import { afterInitialization } from './afterInitialization.ts'
 
 const SOUND_GAP = 1000
 

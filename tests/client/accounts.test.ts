@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { useAccountStore } from '#client/stores/account.ts'
-import { useAuthStore } from '#client/stores/auth.ts'
+import { useAuthStore } from '#client/session/auth.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
-import { useAuthStore } from '#client/stores/auth.ts'
+import { useAuthStore } from '#client/session/auth.ts'
 import { useDeviceStore } from '#client/stores/device.ts'
 import { useModerationStore } from '#client/stores/moderation.ts'
 import { startTestServer, type TestServer } from '#server/testing.ts'

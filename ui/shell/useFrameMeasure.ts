@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, onMounted, onScopeDispose, reactive, watch } from 'vue'
-import { useConnectionStore } from '#client/stores/connection.ts'
+import { useConnectionStore } from '#client/session/connection.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { useMediaQuery } from '#ui/kit/base/useMediaQuery.ts'
 

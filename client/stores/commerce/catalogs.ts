@@ -1,7 +1,7 @@
 import * as P from '#protocol'
+import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedCatalog, Catalog } from '../../model/creatables/catalog.ts'
 import { creatorOf, type Owner } from '../../model/owner.ts'
-import { getRequester } from '../../session/requester.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { complete, creatableRequest, entityRequests, entityStore } from '../core.ts'
 import { descriptionOf } from '../description.ts'

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
+import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedOrder, Order } from '../../model/creatables/order.ts'
-import { getRequester } from '../../session/requester.ts'
 import { useAccountStore } from '../account.ts'
 import { entityStore, setAll } from '../core.ts'
 

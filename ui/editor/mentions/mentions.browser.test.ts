@@ -4,9 +4,9 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import * as P from '#protocol'
 import { Group } from '#client/model/group/group.ts'
-import type { QualifiedRequester } from '#client/session/requesterStorage.ts'
+import type { QualifiedRequester } from '#client/identity/requesterStorage.ts'
 import { useAccountStore } from '#client/stores/account.ts'
-import { useAuthStore } from '#client/stores/auth.ts'
+import { useAuthStore } from '#client/session/auth.ts'
 import { openForTyping } from '../testing.ts'
 
 const NAMES = ['Ada', 'Ben', 'Cora', 'Dan', 'Eva', 'Finn', 'Grace']

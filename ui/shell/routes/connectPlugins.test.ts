@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import { RouterPlugins } from '#client/navigation/plugins.ts'
 import { provideRouter } from '#client/navigation/router.ts'
-import { releaseQueue } from '#client/session/afterInitialization.ts'
+import { releaseQueue } from '#client/stores/afterInitialization.ts'
 import { connectRouterPlugins } from './connectPlugins.ts'
 import { startDeepLinkListener } from './deepLinks.ts'
 

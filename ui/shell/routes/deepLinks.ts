@@ -1,5 +1,5 @@
 import { getRouter } from '#client/navigation/router.ts'
-import { afterInitialization } from '#client/session/afterInitialization.ts'
+import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { logError } from '#client/util/errors.ts'
 import type { AddressesPlugin } from '#ui/kit/platform/phone/plugins.ts'
 

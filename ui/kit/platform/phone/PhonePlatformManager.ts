@@ -1,5 +1,5 @@
+import { useConnectionStore } from '#client/session/connection.ts'
 import { socketConnection } from '#client/session/socket.ts'
-import { useConnectionStore } from '#client/stores/connection.ts'
 import { logError } from '#client/util/errors.ts'
 import type { AppPlugin, BadgesPlugin } from './plugins.ts'
 

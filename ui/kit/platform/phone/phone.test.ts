@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { useConnectionStore } from '#client/session/connection.ts'
 import { socketConnection } from '#client/session/socket.ts'
-import { useConnectionStore } from '#client/stores/connection.ts'
 import { eventBus } from '../../base/eventBus.ts'
 import { PhoneCameraManager } from './PhoneCameraManager.ts'
 import { PhoneFileSystemManager } from './PhoneFileSystemManager.ts'

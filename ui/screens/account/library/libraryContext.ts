@@ -1,6 +1,6 @@
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import { isGroup, type Owner } from '#client/model/owner.ts'
-import { afterInitialization } from '#client/session/afterInitialization.ts'
+import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useExperienceStore } from '#client/stores/experience.ts'
 import { useGroupLibraryPermissions } from '#client/stores/groupPermissions.ts'

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { useAuthStore } from '#client/stores/auth.ts'
+import { useAuthStore } from '#client/session/auth.ts'
 import { mount } from '#ui/testing.ts'
 import Activate from './Activate.vue'
 import GuestOneTimeCode from './GuestOneTimeCode.vue'

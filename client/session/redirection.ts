@@ -1,9 +1,11 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
-import { afterInitialization } from '../session/afterInitialization.ts'
-import { useAuthStore } from '../stores/auth.ts'
-import type { RouterPlugin } from './plugins.ts'
-import { BASE_ROUTE_NAME, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME, type Visit } from './routes.ts'
-import { getBaseRouteTarget, isFeatureEnabled, locationOf } from './start.ts'
+import type { RouterPlugin } from '../navigation/plugins.ts'
+import { BASE_ROUTE_NAME, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME, type Visit } from '../navigation/routes.ts'
+import { getBaseRouteTarget, locationOf } from '../navigation/start.ts'
+import { afterInitialization } from '../stores/afterInitialization.ts'
+import { useFeaturesStore } from '../stores/features.ts'
+import type { AnyId } from '../util/ids.ts'
+import { useAuthStore } from './auth.ts'
 
 /** Keeps pages from being opened by who may not see them. */
 export const RedirectionPlugin: RouterPlugin = {
@@ -28,3 +30,13 @@ async function checkFeatures({ meta }: RouteLocationNormalized, from: Visit): Pr
 /** The base page leads on to the last page, and so would lead back to the one that was refused. */
 const placeToStay = (from: Visit): RouteLocationRaw =>
   from.name && from.name !== BASE_ROUTE_NAME ? from : { name: HOME_ROUTE_NAME }
+
+/** A feature that can't be told counts as off. */
+export async function isFeatureEnabled(id: AnyId): Promise<boolean> {
+  try {
+    return useFeaturesStore().hasFeature(id)
+  } catch (error) {
+    console.error(error)
+    return false
+  }
+}

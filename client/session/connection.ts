@@ -1,10 +1,10 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
-import { connectionPhase, type Phase, phase } from '../session/phase.ts'
-import { checkConnection, manualReconnect, reconnect } from '../session/reconnection.ts'
-import { socketConnection } from '../session/socket.ts'
-import { fetchServiceStatus, type StatusEntry } from '../session/status.ts'
 import { logError } from '../util/errors.ts'
+import { connectionPhase, type Phase, phase } from './phase.ts'
+import { checkConnection, manualReconnect, reconnect } from './reconnection.ts'
+import { socketConnection } from './socket.ts'
+import { fetchServiceStatus, type StatusEntry } from './status.ts'
 
 export const STATUS_POLL_INTERVAL = 60_000
 export const RELOAD_DELAY = 300_000

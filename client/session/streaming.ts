@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
-import { boot } from '../session/boot.ts'
-import { lastPing, ping, pingInterval, pingTime, resetHeartbeat } from '../session/heartbeat.ts'
-import { hasBooted } from '../session/phase.ts'
+import { boot } from './boot.ts'
+import { lastPing, ping, pingInterval, pingTime, resetHeartbeat } from './heartbeat.ts'
+import { hasBooted } from './phase.ts'
 
 /** The boot stream, and the pings that keep the session alive. */
 export const useStreamingStore = defineStore('streaming', () => ({

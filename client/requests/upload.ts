@@ -1,8 +1,8 @@
+import type { QualifiedRequester } from '../identity/requesterStorage.ts'
 import { addressOn, settings } from '../settings.ts'
 import { LocatedError, logWarning, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { compressImage } from './compressImage.ts'
-import type { QualifiedRequester } from './requesterStorage.ts'
 
 const QUALITY = 0.6
 

@@ -1,11 +1,11 @@
-import { afterInitialization } from '../session/afterInitialization.ts'
+import { type RouterPlugin, RouterPlugins } from '../navigation/plugins.ts'
+import type { Visit } from '../navigation/routes.ts'
+import { LAST_ROUTE_KEY } from '../navigation/routes.ts'
+import { afterInitialization } from '../stores/afterInitialization.ts'
 import { useDockStore } from '../stores/dock.ts'
 import { useRouteStore } from '../stores/route.ts'
 import { pageStorage } from '../util/stored.ts'
-import { type RouterPlugin, RouterPlugins } from './plugins.ts'
 import { RedirectionPlugin } from './redirection.ts'
-import type { Visit } from './routes.ts'
-import { LAST_ROUTE_KEY } from './routes.ts'
 
 /** Hears every page that is reached, and the one that was open when it began. */
 const follower = (name: string, follow: (route: Visit) => void): RouterPlugin => ({

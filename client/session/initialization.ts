@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
-import { bootError, isStarting } from '../session/phase.ts'
-import { initializeApp } from '../session/session.ts'
+import { bootError, isStarting } from './phase.ts'
+import { initializeApp } from './session.ts'
 
 /** What the page shows of a session that begins. */
 export const useInitializationStore = defineStore('initialization', () => {
