@@ -13,7 +13,7 @@ import {
   type WindowOptions,
 } from '#app/platform/index.ts'
 import { type Browser, chromium } from 'playwright-core'
-import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest'
 import { findChromium } from '../../tools/chromium.mjs'
 import { connectTitles, openStranger, startDisplay } from './display.ts'
 import { clickAt } from './mouse.ts'
@@ -62,9 +62,11 @@ afterAll(async () => {
 
 const pages = () => browser.contexts()[0]!.pages()
 
+/** A window that goes with its test, also when that fails. */
 async function open(given: Partial<WindowOptions> = {}) {
   const before = pages()
   const window = await platform.open({ url: `${ORIGIN}/a/path`, width: 700, height: 500, ...given })
+  onTestFinished(() => window.destroy())
   const page = await vi.waitFor(() => pages().find(page => !before.includes(page)) ?? Promise.reject(), SOON)
   await page.waitForURL(window.address)
   return { window, page }
@@ -90,20 +92,18 @@ it('answers from the folders of its origin, and from nowhere else', async () => 
   server.close()
   await page.evaluate('history.pushState(null, "", "/another")')
   await vi.waitFor(() => expect(window.address).toBe(`${ORIGIN}/another`), SOON)
-  await window.destroy()
 })
 
 it('lets a page make the requests of its bridge, and its frames none', async () => {
   const refuse = () => {
     throw new Error('Not now')
   }
-  const { window, page } = await open({ bridges: { helper: { echo: (...values) => values, refuse } } })
+  const { page } = await open({ bridges: { helper: { echo: (...values) => values, refuse } } })
   expect(await page.evaluate('helper.echo(1, { two: [null] })')).toEqual([1, { two: [null] }])
   expect(await page.evaluate('helper.refuse().catch(error => error.message)')).toBe('Not now')
   expect(await page.evaluate('Object.isFrozen(helper)')).toBe(true)
   const foreign = `Object.getOwnPropertyNames(globalThis).filter(name => /^helper$|^__shell/.test(name))`
   expect(await page.frames()[1]!.evaluate(foreign)).toEqual([])
-  await window.destroy()
 })
 
 it('leads the window back when a frame of another site takes it over, and offers that document nothing', async () => {
@@ -127,7 +127,6 @@ it('leads the window back when a frame of another site takes it over, and offers
   await vi.waitFor(async () => expect(await page.evaluate('globalThis.helper?.secret()')).toBe('secret'), SOON)
   expect([page.url(), window.address]).toEqual([`${ORIGIN}/a/path`, `${ORIGIN}/a/path`])
   server.close()
-  await window.destroy()
 })
 
 it('tells where links lead that would leave the window, and stays', async () => {
@@ -155,7 +154,6 @@ it('tells where links lead that would leave the window, and stays', async () => 
   await page.waitForURL(`${ORIGIN}/inside`)
   expect(links).toEqual([])
   await vi.waitFor(() => expect(pages()).toEqual([page]), SOON)
-  await window.destroy()
 })
 
 it('says where a saved file is, and fails where nothing opens an address', async () => {
@@ -185,7 +183,6 @@ it('says where a saved file is, and fails where nothing opens an address', async
     )
     expect(await opened).toBe(opening)
   }
-  await window.destroy()
 })
 
 it('hides a window until it is shown, and lets clicks through the splash above it', async () => {
@@ -203,21 +200,20 @@ it('hides a window until it is shown, and lets clicks through the splash above i
   await clickAt(300, 300)
   await vi.waitFor(async () => expect(await page.title()).toBe('Clicked'), SOON)
   expect(await splash.page.title()).toBe('A page')
-  await splash.window.destroy()
-  await window.destroy()
 })
 
 it('tells when another program takes the focus, and when it comes back', async () => {
-  const { window, page } = await open()
+  const { window } = await open({ hidden: true })
   const told: string[] = []
-  await page.waitForFunction('document.hasFocus()')
   window.on('focus', () => told.push('focus'))
   window.on('blur', () => told.push('blur'))
+  await window.show({ focus: true })
+  // What the window has for a moment only isn't told.
+  await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
   const close = await openStranger()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
   close()
   await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
-  await window.destroy()
 })
 
 it('hands a second start over to the first', async () => {
