@@ -27,9 +27,17 @@ async function startManager(display: string) {
   return manager
 }
 
+/** To the display in the environment. */
+async function connect() {
+  const display = await promisify(x11.createClient)()
+  // A window may be gone by the time it is asked about. Whoever asked hears of it, too.
+  display.client.on('error', () => {})
+  return display
+}
+
 /** The titles of the windows that can be seen on the display in the environment. */
 export async function connectTitles() {
-  const { client, screen } = await promisify(x11.createClient)()
+  const { client, screen } = await connect()
   const atom = promisify(client.InternAtom.bind(client, false))
   const [list, title, anyType] = [await atom('_NET_CLIENT_LIST'), await atom('_NET_WM_NAME'), 0]
   const read = async (window: number, name: number) =>
@@ -43,7 +51,7 @@ export async function connectTitles() {
 
 /** Opens a window of another program, which takes the focus. */
 export async function openStranger() {
-  const { client, screen } = await promisify(x11.createClient)()
+  const { client, screen } = await connect()
   const window = client.AllocID()
   client.CreateWindow(window, screen[0]!.root, 0, 0, 200, 100)
   client.MapWindow(window)
