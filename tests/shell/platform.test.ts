@@ -156,6 +156,23 @@ it('tells where links lead that would leave the window, and stays', async () => 
   await vi.waitFor(() => expect(pages()).toEqual([page]), SOON)
 })
 
+it('tells where a link in a frame leads, however long its server takes to answer', async () => {
+  const { window, page } = await open()
+  const links: string[] = []
+  window.on('link', address => links.push(address))
+  const server = createServer(() => {})
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve))
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+  const link = page.frameLocator('iframe').locator('a')
+  await link.evaluate((link, href) => link.setAttribute('href', href), address)
+  for (const button of ['left', 'middle'] as const) {
+    await link.click({ button })
+    await vi.waitFor(() => expect(links.splice(0)).toEqual([address]), SOON)
+  }
+  server.closeAllConnections()
+  server.close()
+})
+
 it('says where a saved file is, and fails where nothing opens an address', async () => {
   const { window, page } = await open()
   await page.evaluate(`Object.assign(document.createElement('a'), { href: '/data.json', download: '' }).click()`)

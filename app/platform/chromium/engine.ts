@@ -55,6 +55,7 @@ async function start(program: string, profile: string, onX11: boolean): Promise<
 /** The browser tells of a lost focus between two windows, and even after it has given it. */
 const FOCUS_REST = 100
 
+/** A window that has no address by then leads nowhere. */
 const ADDRESS_WAIT = 1000
 
 /** A page that hangs doesn't keep the program from ending. */
@@ -184,12 +185,15 @@ class Chromium implements Platform {
   /** A page opened a window after all, as from a frame of another site: it closes once it has told where it leads. */
   async #refuse(page: Session, targetId: string) {
     const { browser } = this.#browser.devTools
-    const firstRequest = new Promise<string>(resolve =>
-      page.once('Fetch.requestPaused', ({ request }) => resolve(request.url)),
+    // The browser says so before a server answers, which may take long or never happen.
+    const address = new Promise<string>(resolve =>
+      page.on('Page.frameStartedNavigating', ({ url }) => url !== 'about:blank' && resolve(url)),
     )
+    page.send('Page.enable').catch(() => {})
+    // Where it comes in time, the request waits, and is never made.
     page.send('Fetch.enable').catch(() => {})
     page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
-    const wanted = await Promise.race([firstRequest, this.#addressOf(targetId)])
+    const wanted = await Promise.race([address, pause(ADDRESS_WAIT)])
     await browser.send('Target.closeTarget', { targetId })
     if (wanted) this.#inUse()?.emit('link', wanted)
   }
@@ -206,16 +210,6 @@ class Chromium implements Platform {
       await this.#inUse()?.tell(`Saved as ${filename}`)
     } else if (state?.current === 'interrupted' && error?.current !== 'USER_CANCELED')
       await this.#inUse()?.tell(`The file was not saved: ${NOT_SAVED[error?.current ?? ''] ?? 'something went wrong.'}`)
-  }
-
-  /** Some windows have made their request before we can stop it. One that gets no address leads nowhere. */
-  async #addressOf(targetId: string) {
-    for (let waited = 0; waited < ADDRESS_WAIT; waited += 20) {
-      const { targetInfo } = await this.#browser.devTools.browser.send('Target.getTargetInfo', { targetId })
-      if (targetInfo.url && targetInfo.url !== 'about:blank') return targetInfo.url as string
-      await pause(20)
-    }
-    return undefined
   }
 
   #focusMoves() {
