@@ -10,7 +10,7 @@ import {
 } from './description.ts'
 import { describeGroupChange } from './group.ts'
 
-/** What happened, for people. Names that the page doesn't know yet are asked for. */
+/** What happened, for people. Names that the page doesn't know yet are asked for, but not the group that it happened in. */
 export async function describeEvent(event: P.Aggregate.BootEvent): Promise<EventDescription> {
   return event.Match<Described>({
     Account: ({ change, accountId }) =>

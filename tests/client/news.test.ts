@@ -51,9 +51,11 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   await jon.changeMember(groupId, { accountId: me.torvelId }, invitation)
   const groupBadge = notifications.getGroupNotificationAggregator(me.id, id)
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Members')).toHaveLength(1))
+  // Only asked for now, it may come after the news of it.
+  const groups = useGroupStore()
+  await vi.waitFor(() => expect(groups.getGroup(id)).not.toBeNull())
   expect(await words()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])
 
-  const groups = useGroupStore()
   await groups.updateMember(me.id, id, P.Group.MemberChange.Accepted())
   await write(jon, id, 'Hello')
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Chat')).toHaveLength(1))

@@ -1,0 +1,56 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { useAuthStore } from '#client/session/auth.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { requesterOf } from '#client/testing.ts'
+import { mount } from '#ui/testing.ts'
+import EventInformation from './EventInformation.vue'
+
+const { Account, Group } = P.Aggregate.BootEvent
+const [ME, GROUP] = [new P.Id.AccountId(1), new P.Id.GroupId(7)]
+const name = new P.Common.Name('Garden')
+const renamed = P.Group.GroupChange.Profile(P.Group.ProfileChange.Name(name))
+const inserted = P.Account.GroupsChange.Insert(new P.Account.GroupPreferences())
+const brought = P.Account.AccountChange.Groups(new P.Account.GroupsEvent(GROUP, inserted))
+
+const component = { render: () => null }
+const routes = [
+  { path: '/', component },
+  { path: '/groups', name: 'group:groups', component },
+]
+
+test.each([
+  [
+    Group(new P.Group.GroupEvent({ groupId: GROUP, change: renamed })),
+    'Could not retrieve the group needed for this event.',
+    'One of your groups has been renamed to "Garden".',
+  ],
+  [
+    Account(new P.Account.AccountEvent({ accountId: ME, change: brought })),
+    'You have been added to Garden.',
+    'You have been invited to Garden.',
+  ],
+])('news of a group that is still under way are right once it is there, and stay so', async (event, before, after) => {
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  useAuthStore().requester = requesterOf(1)
+  useAccountStore().setAccount(new P.Account.Account({ id: ME }), null)
+  const groups = useGroupStore()
+  const members = new P.Group.Members([[ME, new P.Group.Member({ state: P.Group.MemberState.Invited() })]])
+  const bring = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile: new P.Group.Profile({ name }), members }))
+  // Its name stays known.
+  const take = () => groups.groups.delete(GROUP.value)
+  bring()
+  take()
+
+  const { root } = await mount(EventInformation, { event }, { pinia, routes })
+  const reads = (text: string) => vi.waitFor(() => expect(root.textContent).toContain(text))
+  await reads(before)
+  bring()
+  await reads(after)
+  take()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await reads(after)
+})
