@@ -46,7 +46,8 @@ test('what somebody changes on the own card shows on that of others, and a refus
   await own.getByLabel('Name', { exact: true }).fill('')
   await ada.keyboard.press('Enter')
   const alert = ada.locator('.alert-component')
-  await alert.getByRole('button', { name: 'Close' }).click()
+  // Pressed as long as people do, it has to stand still.
+  await alert.getByRole('button', { name: 'Close' }).click({ delay: 60 })
   await alert.waitFor({ state: 'detached' })
   expect([await own.count(), await seen.getByRole('heading', { level: 1 }).textContent()]).toEqual([1, 'Ada L.'])
 })
