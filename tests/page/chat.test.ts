@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
@@ -93,6 +94,21 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
     await expect.poll(() => page.getByText(`After ${news}`).isVisible()).toBe(true)
     await expect.poll(() => page.locator('.chat-window__scroll-to > *').count()).toBe(0)
   }
+  expect(page.problems).toEqual([])
+})
+
+test('who reads the first messages keeps their place when one far below them goes', async () => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site, ['Ivy', 'Jim'])
+  await write(member, ...count(0, 44))
+  const { page } = await site.openAs(owner, path)
+  await expect.poll(() => shown(page)).toEqual(count(0, 44))
+  await page.getByRole('region', { name: 'Messages' }).press('Home')
+  await page.waitForTimeout(100)
+  const before = await placeOf(page, 'Number 3')
+  await member.changeMessage(groupId, 42, P.Chat.MessageChange.State(P.Common.State.Inactive()))
+  await page.getByText('Number 42').waitFor({ state: 'detached' })
+  await page.waitForTimeout(100)
+  expect(Math.abs((await placeOf(page, 'Number 3')) - before)).toBeLessThan(2)
   expect(page.problems).toEqual([])
 })
 

@@ -32,10 +32,12 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
 
   const wheel = useWheelGoal(scrollWindow)
   let height = 0
+  let place = 0
 
   const fromEnd = (root: HTMLElement, el: Element) => bottomOf(root) - root.scrollTop - topOf(el)
   function remember(root: HTMLElement) {
     height = root.scrollHeight
+    place = root.scrollTop
     marks = root.scrollTop < 0 ? seenIn(root).map(el => ({ el, id: idOf(el), fromEnd: fromEnd(root, el) })) : []
   }
   /** By how much what is below the reader has grown. */
@@ -46,6 +48,11 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     }
     return 0
   }
+  /** Where the user was. At the oldest end the browser itself moves them as soon as less is below, which would count twice. */
+  function placeBefore(root: HTMLElement) {
+    const oldest = root.clientHeight - root.scrollHeight
+    return place < oldest && root.scrollTop <= oldest + 1 ? place : root.scrollTop
+  }
   function hold() {
     const root = scrollWindow.value
     if (!root) return
@@ -53,7 +60,8 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     else if (root.scrollTop < 0) {
       const hasChanged = root.scrollHeight !== height
       const growth = hasChanged ? growthBelow(root) : 0
-      const top = wheel.lead(hasChanged, growth) ?? root.scrollTop + missing - growth
+      const from = hasChanged ? placeBefore(root) : root.scrollTop
+      const top = wheel.lead(hasChanged, growth) ?? from + missing - growth
       if (Math.abs(top - root.scrollTop) >= 1) root.scrollTo({ top, behavior: 'instant' })
       missing = clamp(top - root.scrollTop, -1, 1)
     }
