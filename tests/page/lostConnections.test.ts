@@ -11,6 +11,12 @@ const site = useSite()
 const relay = useRelay(site)
 
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
+/** What the page misses. One that finds no line for four seconds waits for its user: until the cut, it seems to have one. */
+async function miss(happen: () => Promise<unknown>) {
+  relay.silence()
+  await happen()
+  relay.cut()
+}
 const notice = (page: Page, text: string) => page.locator('.fullscreen-notice', { hasText: text })
 const failure = (page: Page) => page.locator('.message__failure')
 
@@ -154,13 +160,12 @@ test('after an outage a chat is as it is now, however old what changed is', asyn
   await message(page, 'Number 10.').waitFor()
   await message(page, 'Number 119.').waitFor()
 
-  relay.faults.handshakes = 'fail'
-  relay.cut()
-  await member.changeMessage(groupId, 10, Element(line('Other words')))
-  await member.changeMessage(groupId, 11, State(P.Common.State.Inactive()))
-  await member.changeMessage(groupId, 90, Element(line('Later words')))
-  await write(member, ...texts('Missed', 70))
-  relay.mend()
+  await miss(async () => {
+    await member.changeMessage(groupId, 10, Element(line('Other words')))
+    await member.changeMessage(groupId, 11, State(P.Common.State.Inactive()))
+    await member.changeMessage(groupId, 90, Element(line('Later words')))
+    await write(member, ...texts('Missed', 70))
+  })
   await message(page, 'Other words').waitFor()
   await message(page, 'Number 11.').waitFor({ state: 'detached' })
   await message(page, 'Missed 0.').waitFor()
@@ -186,10 +191,7 @@ test('who reads further up keeps their place, however much an outage has missed'
   const place = async () => (await read.boundingBox())!.y
   const before = await place()
 
-  relay.faults.handshakes = 'fail'
-  relay.cut()
-  await write(member, ...texts('Missed'))
-  relay.mend()
+  await miss(() => write(member, ...texts('Missed')))
   await page.getByRole('button', { name: 'New Messages' }).waitFor()
   await page.waitForTimeout(1000)
   expect(Math.abs((await place()) - before)).toBeLessThan(3)
