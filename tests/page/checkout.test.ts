@@ -1,32 +1,18 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { build } from 'vite'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import type { Person } from '#server/testing.ts'
 import { useSite } from './browser.ts'
 import { createGroup } from './groupChat.ts'
 
-/** No page of the product sells anything yet: what is tried here is the page of the components. */
-const components = mkdtempSync(join(tmpdir(), 'mirevo-components-'))
-beforeAll(async () => {
-  const options = { outDir: components, emptyOutDir: true, rolldownOptions: { input: 'components.html' } }
-  await build({ root: join(import.meta.dirname, '../..'), logLevel: 'error', build: options })
-}, 60_000)
-afterAll(() => rmSync(components, { recursive: true, force: true }))
-const site = useSite({ page: components, empty: false })
+const site = useSite({ empty: false })
 
 const byName = (product: string) => ({ name: product, exact: true })
-async function openMarket(person: Person) {
-  const { page } = await site.openAs(person, '/components.html')
-  // The page draws every component there is, which takes its time on a busy machine.
-  await page.getByRole('button', { name: 'Buy With My Session' }).click({ timeout: 60_000 })
-  return page
-}
+const openMarket = async (person: Person) => (await site.openAs(person, '/marketplace')).page
+/** The tile of a product, in a market or a library. */
+const tileOf = (page: Page, product: string) => page.getByRole('group', byName(product))
 async function openProduct(page: Page, product: string) {
-  await page.getByRole('button', byName(product)).click()
+  await tileOf(page, product).getByRole('button').click()
   return page.getByRole('dialog', byName(product))
 }
 async function openCheckout(page: Page, product: string) {
@@ -48,7 +34,7 @@ function accountsOf(owner: P.Auth.Creator) {
   }
 }
 
-test('a free product goes into the own library, and is owned from then on', async () => {
+test('a free product goes from the market into the own library, and is owned from then on', async () => {
   const ada = await site.server.newPerson('Ada')
   const page = await openMarket(ada)
   const card = await openCheckout(page, 'Skylark Harbor')
@@ -62,6 +48,8 @@ test('a free product goes into the own library, and is owned from then on', asyn
   await card.waitFor({ state: 'detached' })
   expect(accountsOf(P.Auth.Creator.AccountId(ada.accountId))).toEqual({ coins: [1000n], orders: 1 })
 
+  await tileOf(page, 'Skylark Harbor').getByText('Owned').waitFor()
+  await page.getByRole('link', { name: 'Library' }).click()
   await openProduct(page, 'Skylark Harbor')
   await card.getByText('Owned').waitFor()
   expect(await card.getByRole('button', { name: 'Buy Now' }).count()).toBe(0)
@@ -83,6 +71,9 @@ test('a group gets what is bought for it, once also after a double click', async
   await card.getByText("Tiny Trains has been added to this group's library.").waitFor()
   expect(accountsOf(P.Auth.Creator.GroupId(groupId))).toEqual({ coins: [750n], orders: 1 })
   expect(accountsOf(P.Auth.Creator.AccountId(ben.accountId))).toEqual({ coins: [], orders: 0 })
+
+  await page.goto(`/groups/${groupId.value}/library`)
+  await tileOf(page, 'Tiny Trains').waitFor()
 })
 
 test('an order that fails half way costs nothing, says why, and goes on with what it has made', async () => {
@@ -102,7 +93,7 @@ test('an order that fails half way costs nothing, says why, and goes on with wha
   expect(accountsOf(self)).toEqual({ coins: [750n], orders: 1 })
 })
 
-test('nobody pays a price that was not shown', async () => {
+test('nobody pays a price that was not shown, or loses what is taken off the market', async () => {
   const [seller, buyer] = await Promise.all(['Selma', 'Bo'].map(name => site.server.newPerson(name)))
   const creator = P.Auth.Creator.AccountId(seller!.accountId)
   const offered = {
@@ -121,7 +112,8 @@ test('nobody pays a price that was not shown', async () => {
   const product = new P.Product.Product({ ...offered, kind, price: new P.Common.Coins(20n) })
   const { productId } = await change(P.Product.ProductChange.Create(product))
 
-  const card = await openCheckout(await openMarket(buyer!), offered.name.value)
+  const page = await openMarket(buyer!)
+  const card = await openCheckout(page, offered.name.value)
   await card.getByText('Total: 20').waitFor()
   await change(P.Product.ProductChange.Price(new P.Common.Coins(30n)), productId)
   await card.getByRole('button', { name: 'Place Order' }).click()
@@ -130,4 +122,8 @@ test('nobody pays a price that was not shown', async () => {
   await card.getByRole('button', { name: 'Place Order' }).click()
   await card.getByText('Purchase Complete').waitFor()
   expect(accountsOf(P.Auth.Creator.AccountId(buyer!.accountId)).coins).toEqual([970n])
+
+  await change(P.Product.ProductChange.State(P.Common.State.Inactive()), productId)
+  await page.goto('/library')
+  await tileOf(page, offered.name.value).waitFor()
 })

@@ -6,6 +6,7 @@ interface Experience {
   about: string
   maker: PersonName
   price: bigint
+  colour: readonly [number, number, number]
   scene: readonly string[]
 }
 
@@ -17,6 +18,7 @@ export const experiences: Experience[] = [
     about: 'Tie up your airship, feed the gulls and find out who lights the lighthouse.',
     maker: 'mira',
     price: 0n,
+    colour: [74, 129, 173],
     scene: ['#bfe0ee', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'],
   },
   {
@@ -25,6 +27,7 @@ export const experiences: Experience[] = [
     about: 'Lay tracks over hills and kitchen tables, and bring everybody home before the soup gets cold.',
     maker: 'finn',
     price: 250n,
+    colour: [78, 128, 82],
     scene: ['#f9dfa6', '#fff7dd', '#c7b36a', '#7d9a57', '#3c6b4a'],
   },
 ]

@@ -4,6 +4,7 @@ import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useExperienceStore } from '#client/stores/experience.ts'
 import { useGroupLibraryPermissions } from '#client/stores/groupPermissions.ts'
+import { logError } from '#client/util/errors.ts'
 import { filterBySearch, filterMap } from '#client/util/lists.ts'
 import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 import { useLoad } from '#ui/kit/forms/useSubmission.ts'
@@ -30,6 +31,12 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
   const library = computed(() => commerce.getEntityLibrary(creatingEntity.value))
   const hasLibrary = computed(() => creatingEntity.value?.libraryId != null)
   const query = ref('')
+  /** The market brings only what is for sale. */
+  watch(
+    () => [...(library.value?.experiences.keys() ?? [])],
+    ids => experiences.ensureExperiences(ids).catch(logError),
+    { immediate: true },
+  )
   const libraryExperiences = computed(() =>
     filterMap(library.value?.experiences.keys() ?? [], experiences.getExperience)
       .filter(({ state }) => state.isActive)

@@ -4,6 +4,7 @@ import type { Experience } from '#client/model/creatables/experience.ts'
 import type { Product } from '#client/model/creatables/product.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useRouteStore } from '#client/stores/route.ts'
+import { filterBySearch } from '#client/util/lists.ts'
 import { useCreatingEntity } from '#ui/kit/group/useCreatingEntity.ts'
 import { entityOwnsProduct, getProductEntity } from './ownership.ts'
 import { ProductProfileHandler } from './productProfileHandler.ts'
@@ -34,14 +35,17 @@ export function useMarketplace() {
       ? products.value.filter(({ experienceId }) => experienceId !== null)
       : [],
   )
-  const featuredProduct = computed(() => {
-    const { length } = productsForPage.value
-    return length ? withEntity(productsForPage.value[randomInt(0, length - 1)]!) : null
+  /** Drawn by lot. It stays while it is on offer: a purchase moves nothing. */
+  const featuredProduct = computed<ProductData | null>(shown => {
+    const offered = productsForPage.value
+    const drawn = offered.find(({ id }) => id === shown?.product.id) ?? offered[randomInt(0, offered.length - 1)]
+    return withEntity(drawn ?? null)
   })
+  /** While one searches, the featured one is a product like the others. */
   const filteredProducts = computed(() =>
-    productsForPage.value.filter(
-      product => product.id !== featuredProduct.value?.product.id && product.name.includes(query.value),
-    ),
+    query.value
+      ? filterBySearch(productsForPage.value, query.value, product => getProductEntity(product)?.name ?? product.name)
+      : productsForPage.value.filter(({ id }) => id !== featuredProduct.value?.product.id),
   )
   const activeProductData = computed(() => {
     const id = routes.getProductId()

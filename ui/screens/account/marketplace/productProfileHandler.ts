@@ -9,6 +9,12 @@ import PurchaseWidget from './PurchaseWidget.vue'
 
 const nothing = async () => {}
 
+/** An experience with what sells it. In a library it can be without. */
+export interface Offer {
+  experience: Experience
+  product: Product | null
+}
+
 /** A product's page can be looked at, reported and bought from; nothing of it is edited there. */
 export class ProductProfileHandler implements ProfileHandler {
   readonly termKey = 'product'
@@ -21,17 +27,17 @@ export class ProductProfileHandler implements ProfileHandler {
   readonly canReport = true
   readonly canView = true
   readonly isBlocked = false
-  readonly product: Product
+  readonly product: Product | null
   readonly experience: Experience
-  constructor(product: Product, experience: Experience) {
+  constructor(product: Product | null, experience: Experience) {
     this.product = product
     this.experience = experience
   }
   get callToAction() {
-    return { component: PurchaseWidget, props: { product: this.product } }
+    return this.product ? { component: PurchaseWidget, props: { product: this.product } } : undefined
   }
   get description() {
-    return orDefault(this.product.description, this.experience.description)
+    return orDefault(this.product?.description ?? '', this.experience.description)
   }
   get hasStatusMessage() {
     return isNotBlank(this.experience.caption)
