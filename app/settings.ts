@@ -18,6 +18,8 @@ const SETTINGS = {
   updateKey: ['MIREVO_UPDATE_KEY', ''],
   /** The only hosts that documents to embed come from, separated by blanks. */
   embedHosts: ['MIREVO_EMBED_HOSTS', 'www.tiktok.com tiktok.com vm.tiktok.com'],
+  /** The accounts that see the developer page, separated by blanks. */
+  debugAccounts: ['MIREVO_DEBUG_ACCOUNTS', ''],
   /** The folder of the built page, or an address on this machine that serves it. */
   page: ['MIREVO_PAGE', join(HOME, 'dist/page')],
   /** The browser that draws the windows; left out, it is looked for. */

@@ -75,10 +75,11 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
 }
 
 /** The page reads them beside itself, as it does in a plain browser. */
-function writePageSettings(folder: string, { webHost, assetHost, gifHost }: Settings) {
+function writePageSettings(folder: string, { webHost, assetHost, gifHost, debugAccounts }: Settings) {
   const beside = join(folder, 'page')
   const path = join(beside, 'settings.json')
-  const text = JSON.stringify({ webHost, assetHost, gifHost, secure: false })
+  const debugAccountIds = debugAccounts.split(' ').filter(Boolean).map(Number)
+  const text = JSON.stringify({ webHost, assetHost, gifHost, secure: false, debugAccountIds })
   // Mostly they are there already, and a full disk is then no hindrance.
   if (!existsSync(path) || readFileSync(path, 'utf8') !== text) replaceFile(path, text)
   return beside

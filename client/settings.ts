@@ -15,6 +15,8 @@ export interface Settings {
   siteHost: string
   /** Where the names in the links of profiles lead. */
   linkHosts: Record<ServiceKind, string>
+  /** The accounts that see the developer page. */
+  debugAccountIds: number[]
   /** Without it, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
   secure: boolean
 }
@@ -36,6 +38,7 @@ export const settings: Settings = {
     Twitter: 'x.com',
     Youtube: 'www.youtube.com',
   },
+  debugAccountIds: [],
   secure: true,
 }
 

@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import type { Data } from './data/data.ts'
+import { EXAMPLE } from './seed/story/people.ts'
 
 const { Account, EmailState } = P.Account
 
@@ -23,6 +24,10 @@ export function addEmail(data: Data, address: string, created: P.Torvel.SecondCl
 /** All accounts of an e-mail record. */
 export const accountsOf = (data: Data, emailId: number) =>
   data.accounts.getAll([...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value))
+
+/** Who sees the developer page. */
+export const debugAccountIds = (data: Data) =>
+  accountsOf(data, data.addresses.get(EXAMPLE) ?? 0).map(({ id }) => id!.value)
 
 /** Whether somebody uses an account: it was activated, and is neither deleted nor about to be. */
 export const isInUse = (data: Data, { emailId }: P.Account.Account) =>

@@ -4,12 +4,11 @@ import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
 import { makeFolder } from '#app/folder.ts'
 import { INSTALLED, reportStart } from '#app/updates/launched.ts'
-import { PASSWORD } from '#server/seed/story/people.ts'
+import { EXAMPLE, PASSWORD } from '#server/seed/story/people.ts'
 import { isDamaged } from '#server/data/damage.ts'
 
 const HOME = join(import.meta.dirname, '..')
 const FOLDER = join(INSTALLED, 'data')
-const EXAMPLE = 'mira@mirevo.test'
 const HELP = `npm start -- [options]
   --port NUMBER   where the server listens, on this machine only (4760; 0 picks a free port)
   --data FOLDER   where it keeps everything (${FOLDER})
@@ -79,11 +78,13 @@ if (server.data.addresses.get(EXAMPLE)) console.log(`Sign in as ${EXAMPLE} with 
 async function openWindow() {
   if (options['no-window']) return null
   const { startShell } = await import('#app/start.ts')
+  const { debugAccountIds } = await import('#server/people.ts')
   const host = `127.0.0.1:${server.port}`
   const given = {
     webHost: host,
     assetHost: host,
     gifHost: host,
+    debugAccounts: debugAccountIds(server.data).join(' '),
     statusAddress: `${server.address}/statuses.json`,
     // Until the page is built, the server says so.
     ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: server.address }),

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import { contentPolicy } from '../../tools/contentPolicy.ts'
 import type { Data } from '../data/data.ts'
+import { debugAccountIds } from '../people.ts'
 import { folder } from './files.ts'
 import { mailPage, mailsTo } from './mail.ts'
 import { isFromHere } from './sender.ts'
@@ -35,7 +36,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
     if (path === '/mail.json')
       return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
 
-    if (path === '/settings.json') return reply('application/json', JSON.stringify(pageSettings(request)))
+    if (path === '/settings.json') return reply('application/json', JSON.stringify(pageSettings(data, request)))
     if (path === '/statuses.json') {
       response.setHeader('Access-Control-Allow-Origin', '*')
       return reply('application/json', JSON.stringify(statuses(request)))
@@ -76,8 +77,8 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
 }
 
 /** Tells a page opened in a plain browser that its server is this one. */
-function pageSettings({ headers: { host } }: IncomingMessage) {
-  return { webHost: host, assetHost: host, gifHost: host, secure: false }
+function pageSettings(data: Data, { headers: { host } }: IncomingMessage) {
+  return { webHost: host, assetHost: host, gifHost: host, secure: false, debugAccountIds: debugAccountIds(data) }
 }
 
 function pagePolicy({ headers: { host = 'localhost' } }: IncomingMessage) {

@@ -26,6 +26,11 @@ test('everybody signs in and finds friends, groups and their history', async () 
   }
 })
 
+test('Mira sees the developer page', async () => {
+  const settings = await (await fetch(`${server.address}/settings.json`)).json()
+  expect(settings.debugAccountIds).toEqual([(await signIn('mira')).accountId.value])
+})
+
 test('each standard set has its emojis, all fit for a client', async () => {
   const mira = await signIn('mira')
   const sets = await mira.call('ReactionGetReactables', listed(STANDARD_SETS.map(id => new P.Data.ValueId(id))))

@@ -2,6 +2,8 @@ import type { Looks } from '../pictures.ts'
 
 /** Everybody's password in a new store. */
 export const PASSWORD = 'mirevo-1'
+/** Who is named to newcomers. */
+export const EXAMPLE = 'mira@mirevo.test'
 
 interface Person {
   name: string

@@ -9,6 +9,4 @@ export const config = {
   sessionReplayAddress: '',
   sessionReplayApp: '',
   contactAddress: 'https://www.mirevo.example/contact',
-  /** The accounts that see the developer page. */
-  debugAccountIds: [] as number[],
 }

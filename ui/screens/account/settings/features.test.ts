@@ -3,11 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import * as P from '#protocol'
 import type { QualifiedRequester } from '#client/identity/requesterStorage.ts'
+import { settings } from '#client/settings.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useFeaturesStore } from '#client/stores/features.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
-import { config } from '#ui/kit/base/config.ts'
 import OverlayLayer from '#ui/kit/overlay/OverlayLayer.vue'
 import { mount } from '#ui/testing.ts'
 import Features from './Features.vue'
@@ -20,7 +20,7 @@ let pinia: ReturnType<typeof createPinia>
 
 beforeEach(() => {
   localStorage.clear()
-  config.debugAccountIds = []
+  settings.debugAccountIds = []
   pinia = createPinia()
   setActivePinia(pinia)
   const identity = new P.Auth.Identity({ accountId: me })
@@ -43,7 +43,7 @@ test('developers see and edit every feature, others those that work', async () =
   const buttons = () => Array.from(root.querySelectorAll('.icon-button'), button => button.getAttribute('aria-label'))
   expect([lines(), buttons()]).toEqual([['Ready', 'EarlyEngineering Only', 'Tabs'], []])
 
-  config.debugAccountIds = [1]
+  settings.debugAccountIds = [1]
   const { root: developers } = await mount(Features, {}, { pinia })
   expect(developers.querySelectorAll('.settings-line')).toHaveLength(5)
   expect(developers.querySelectorAll('.icon-button')).toHaveLength(5)

@@ -1,12 +1,12 @@
 import { computed } from 'vue'
+import { settings } from '#client/settings.ts'
 import { useAccountStore } from '#client/stores/account.ts'
-import { config } from '#ui/kit/base/config.ts'
 
 /** Whether the active account sees the developer page. */
 export function useDebugMode() {
   const accounts = useAccountStore()
   const isDebugMode = computed(
-    () => accounts.activeAccount !== null && config.debugAccountIds.includes(accounts.activeAccount.id),
+    () => accounts.activeAccount !== null && settings.debugAccountIds.includes(accounts.activeAccount.id),
   )
   return { isDebugMode }
 }
