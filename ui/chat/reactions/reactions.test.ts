@@ -86,3 +86,10 @@ test('who may not write sees reactions and changes none', async () => {
   chips()[0]!.click()
   expect(handler.addReaction).not.toHaveBeenCalled()
 })
+
+test('who has reacted is also shown to whoever comes by keyboard', async () => {
+  const { chips, find } = await openBar({ reactors: [BEN] })
+  vi.spyOn(chips()[0]!, 'matches').mockReturnValue(true)
+  chips()[0]!.focus()
+  await expect.poll(() => find('[role=tooltip]')?.textContent).toContain('reacted')
+})
