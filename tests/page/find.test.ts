@@ -20,3 +20,13 @@ test('the search shows who has such a name, and leads to their card', async () =
   )
   expect(page.problems).toEqual([])
 })
+
+test('in a narrow window Enter leads from the search to what it found', async () => {
+  const { page } = await site.openAs('Cleo', '/find', { viewport: { width: 400, height: 800 } })
+  await page.getByRole('button', { name: 'View More' }).click()
+  await page.getByPlaceholder('Search...').fill('cleo')
+  await page.keyboard.press('Enter')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.locator('.search-result', { hasText: 'Cleo' }).first().waitFor()
+  expect(page.problems).toEqual([])
+})
