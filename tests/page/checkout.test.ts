@@ -53,6 +53,10 @@ test('a free product goes from the market into the own library, and is owned fro
   await openProduct(page, 'Skylark Harbor')
   await card.getByText('Owned').waitFor()
   expect(await card.getByRole('button', { name: 'Buy Now' }).count()).toBe(0)
+
+  await page.goto('/find')
+  await openProduct(page, 'Skylark Harbor')
+  await card.waitFor()
 })
 
 test('a group gets what is bought for it, once also after a double click', async () => {
