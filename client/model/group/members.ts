@@ -27,6 +27,10 @@ export class Members {
   get activeRoles(): Map<number, Role> {
     return new Map([...this.roles].filter(([, { state }]) => state.isActive))
   }
+  /** Without those who have yet to accept their invitation. */
+  get joinedMembers(): GroupMember[] {
+    return [...this.members.values()].filter(({ isInvited }) => !isInvited)
+  }
   get invitedMembers(): InvitedMember[] {
     return [...this.members.values()].flatMap(member => {
       const { accountId, isInvited, roleId } = member

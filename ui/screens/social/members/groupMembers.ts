@@ -18,10 +18,10 @@ export function groupMembers(
   query = '',
 ) {
   const byRole = view === MembershipView.ByRole
-  const all = filterMap(group.members.values(), member => {
+  const all = filterMap(group.joinedMembers, member => {
     const profile = profileOf(member.accountId)
     const role = member.roleId === null ? null : group.getRole(member.roleId)
-    return member.isInvited || !profile || !role ? null : { member, profile, role }
+    return !profile || !role ? null : { member, profile, role }
   })
   const found = filterBySearch(all, query, ({ profile, role }) => (byRole ? [profile.name, role.name] : profile.name))
   const grouped = new NestedMap<string, string, MemberEntry[]>()
