@@ -7,5 +7,7 @@ export function takeTyped(editor: Editor | null, at?: FocusPosition) {
   const text = chat.messageBuffer
   if (!text || !editor) return
   editor.chain().focus(at).goBelowPicture().insertContent({ type: 'text', text }).run()
+  // The command waits for the next frame, and a blank that is typed until then would be lost.
+  editor.view.focus()
   chat.messageBuffer = ''
 }

@@ -21,6 +21,7 @@ async function type(keys: Iterable<string>, more: KeyboardEventInit = {}) {
 it.each<[string[], KeyboardEventInit, string]>([
   [[...'hZ7_@/#>-'], {}, 'hZ7_@/#>-'],
   [[' ', 'é', '+', 'Enter', 'F5'], {}, ''],
+  [[...' Né, oder?'], {}, 'Né, oder?'],
   [['k'], { ctrlKey: true }, ''],
   [['k'], { altKey: true }, ''],
   [['K'], { shiftKey: true }, 'K'],

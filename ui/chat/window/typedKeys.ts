@@ -28,7 +28,10 @@ export function useTypedKeys() {
     if (isKeeping) chat.messageBuffer += key
     else return PASS_ON
   }
-  useKeys(Object.fromEntries(STARTING_KEYS.map(key => [key, start])), {
-    when: () => layout.isHoverable && chat.editingMessage === null,
-  })
+  /** Whoever has begun may write anything. */
+  const goOn = (event: KeyboardEvent) => (chat.messageBuffer ? start(event) : PASS_ON)
+  useKeys(
+    { ...Object.fromEntries(STARTING_KEYS.map(key => [key, start])), Character: goOn },
+    { when: () => layout.isHoverable && chat.editingMessage === null },
+  )
 }

@@ -17,6 +17,7 @@ import { computed, getCurrentInstance, type MaybeRefOrGetter, nextTick, toValue,
  *    close on Escape by themselves.
  *
  * Names are those of `KeyboardEvent.key`, after `Mod+` for Ctrl or Cmd and `Alt+`; Shift is left to the answer.
+ * `Character` stands for whatever else writes a letter, a digit, a sign or a blank.
  */
 export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage = false }: Options = {}) {
   useListening()
@@ -87,6 +88,9 @@ function whoHears() {
 const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
   `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey ? 'Alt+' : ''}${key}`
 
+const answerTo = (name: string, { keys }: Listener) =>
+  Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined
+
 /** Those who have yet to be asked about the key that is pressed. */
 let waiting: Listener[] = []
 
@@ -96,10 +100,10 @@ function ask(event: KeyboardEvent, isEarly: boolean) {
   const isKept = !PASSES_FIELDS.test(name) && isInField(event)
   while (waiting.length) {
     const next = waiting[0]!
-    const answers = Object.hasOwn(next.keys, name) && (next.anywhere || !isKept) && listeners.includes(next)
-    if (answers && isEarly && !next.anywhere) return
+    const answer = (next.anywhere || !isKept) && listeners.includes(next) && answerTo(name, next)
+    if (answer && isEarly && !next.anywhere) return
     waiting.shift()
-    if (!answers || next.keys[name]!(event) === PASS_ON) continue
+    if (!answer || answer(event) === PASS_ON) continue
     waiting = []
     event.preventDefault()
     event.stopPropagation()
