@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { transferOf, useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { composerOf, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 const narrow = { viewport: { width: 390, height: 780 } }
@@ -108,5 +108,36 @@ test('pictures can be dropped on the closed field, and a text outlives a visit e
   await page.goBack()
   await field(page).click()
   await expect.poll(() => composer(page).textContent()).toContain('For later')
+  expect(page.problems).toEqual([])
+})
+
+test('whoever writes while the window changes its width goes on at the same place, and others stay where they are', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ivo', 'Jana'])
+  await write(owner, 'Before')
+  const { page } = await site.openAs(owner, path)
+  const [wide, { viewport: slim }] = [page.viewportSize()!, narrow]
+  const writing = page.locator('.ProseMirror-focused')
+  await writing.waitFor()
+  await page.setViewportSize(slim)
+  await expect.poll(() => field(page).evaluate(button => button === document.activeElement)).toBe(true)
+  await page.setViewportSize(wide)
+  await writing.waitFor()
+
+  await page.keyboard.type('One  three')
+  for (const _ of ' three') await page.keyboard.press('ArrowLeft')
+  await page.keyboard.type('t')
+  await page.setViewportSize(slim)
+  await page.locator('.mobile-message-field .ProseMirror-focused').waitFor()
+  await page.keyboard.type('w')
+  await page.setViewportSize(wide)
+  await page.locator('.message-composer .ProseMirror-focused').waitFor()
+  await page.keyboard.type('o')
+  await expect.poll(() => writing.innerText()).toBe('One two three')
+
+  const find = page.getByRole('link', { name: 'Find' })
+  await find.focus()
+  await page.setViewportSize(slim)
+  await composerOf(page).getByText('One two three').waitFor()
+  await expect.poll(() => find.evaluate(link => link === document.activeElement)).toBe(true)
   expect(page.problems).toEqual([])
 })

@@ -4,6 +4,7 @@ import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
 import type { Nearness } from './window/nearness.ts'
 import { useChatWindowContext } from './window/useChatWindowContext.ts'
+import type { WritersPlace } from './window/writersPlace.ts'
 
 export interface ChatWindowInput {
   /** The message that the route names. */
@@ -29,6 +30,8 @@ export interface ChatWindowContext {
   showNewMessageButton: Ref<boolean>
   /** Of the composer that is open. Only composers write it. */
   editor: ShallowRef<Editor | null>
+  /** Null but while the window changes its width. */
+  writersPlace: Readonly<ShallowRef<WritersPlace | null>>
   scrollToBottom(): Promise<void>
   loadMoreMessages(): Promise<void>
   retryInitialLoad(): Promise<void>

@@ -18,6 +18,7 @@ import { useRereading } from './outages.ts'
 import { useReadersPlace } from './readersPlace.ts'
 import { useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useTypedKeys } from './typedKeys.ts'
+import { useWritersPlace } from './writersPlace.ts'
 
 /** How long, in milliseconds, what is drawn anew around a message may take its height. */
 const SETTLING = 100
@@ -196,6 +197,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     showScrollToButton,
     showNewMessageButton,
     editor: shallowRef<Editor | null>(null),
+    writersPlace: useWritersPlace(),
     scrollToBottom,
     loadMoreMessages,
     retryInitialLoad: load,
