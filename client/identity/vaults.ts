@@ -1,3 +1,4 @@
+import { ask, openDatabase } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import type { Vault } from './secrets.ts'
 
@@ -13,7 +14,7 @@ const CIPHER = 'AES-GCM'
 
 /** For a page without the shell's: encrypted with a key that can't be exported. */
 export function browserVault(): Vault {
-  const database = openDatabase()
+  const database = openDatabase('mirevo-secrets', { keys: {}, records: { keyPath: 'name' } })
   const key = database.then(findKey)
   key.catch(() => {})
   return {
@@ -43,15 +44,6 @@ export function browserVault(): Vault {
   }
 }
 
-function openDatabase() {
-  const request = indexedDB.open('mirevo-secrets', 1)
-  request.onupgradeneeded = () => {
-    request.result.createObjectStore('keys')
-    request.result.createObjectStore('records', { keyPath: 'name' })
-  }
-  return outcome(request)
-}
-
 async function findKey(db: IDBDatabase): Promise<CryptoKey> {
   const known = () => ask<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
   const found = await known()
@@ -61,27 +53,5 @@ async function findKey(db: IDBDatabase): Promise<CryptoKey> {
   await ask(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
   return (await known())!
 }
-
-/** Done when the change is kept. */
-async function ask<T>(
-  db: IDBDatabase,
-  store: 'keys' | 'records',
-  mode: IDBTransactionMode,
-  act: (store: IDBObjectStore) => IDBRequest<T>,
-): Promise<T> {
-  const transaction = db.transaction(store, mode)
-  const kept = new Promise<void>((done, failed) => {
-    transaction.oncomplete = () => done()
-    transaction.onabort = () => failed(transaction.error)
-  })
-  const [result] = await Promise.all([outcome(act(transaction.objectStore(store))), kept])
-  return result
-}
-
-const outcome = <T>(request: IDBRequest<T>) =>
-  new Promise<T>((done, failed) => {
-    request.onsuccess = () => done(request.result)
-    request.onerror = () => failed(request.error)
-  })
 
 export const findVault = (): Vault => shellVault() ?? browserVault()
