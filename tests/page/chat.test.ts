@@ -1,20 +1,21 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { composerOf, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 const count = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => `Number ${from + at}`)
 
 /** All that the chat shows, from the oldest on. */
 const shown = (page: Page) =>
-  page.locator('.messages-by-date').evaluateAll(days =>
-    days
-      .toReversed()
-      .flatMap(day => [...day.querySelectorAll('.message')])
-      .map(message => message.querySelector('p')?.textContent),
-  )
+  page
+    .locator('.messages-by-date')
+    .evaluateAll(days =>
+      days
+        .flatMap(day => [...day.querySelectorAll('.message')])
+        .map(message => message.querySelector('p')?.textContent),
+    )
 /** The numbers of those in view. */
 const seen = (page: Page) =>
   page
@@ -53,6 +54,35 @@ test('what is typed with nothing focused arrives at the other side, once', async
     expect(await shown(page)).toEqual(['Hello, Ben'])
     expect(page.problems).toEqual([])
   }
+})
+
+test('the composer stays as it is when somebody begins a day, and at midnight', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Kim', 'Lou'])
+  vi.setSystemTime(Date.now() - 86_400_000)
+  await write(owner, 'Yesterday')
+  vi.useRealTimers()
+  const { page } = await site.openAs(owner, 'about:blank')
+  await page.clock.install()
+  await page.goto(path)
+  const days = page.getByRole('heading', { level: 2 })
+  const reads = (text: string) => expect.poll(() => composerOf(page).innerText()).toBe(text)
+  await page.locator('.message-composer .ProseMirror-focused').waitFor()
+  expect(await days.count()).toBe(1)
+  await page.keyboard.type('One four')
+  for (const _ of 'four') await page.keyboard.press('ArrowLeft')
+
+  await write(member, 'Good morning')
+  await page.getByText('Good morning').waitFor()
+  expect(await days.count()).toBe(2)
+  await page.keyboard.type('two ')
+  await page.clock.fastForward(86_400_000)
+  await expect.poll(() => days.count()).toBe(3)
+  await page.keyboard.type('three ')
+  await reads('One two three four')
+  await page.keyboard.press('Control+z')
+  await page.keyboard.press('Control+z')
+  await reads('One four')
+  expect(page.problems).toEqual([])
 })
 
 test('older messages come in while one scrolls, and new ones move nothing', async () => {

@@ -9,7 +9,7 @@ export interface MessagesByAuthor {
   key: number
   author: number
   messages: ChatMessageBase[]
-  /** Only on the run of the composer, which has no messages. */
+  /** Only on the run of the composer, which has no messages and stands below the days. */
   isLast?: boolean
   /** Whether that composer is in use. */
   composing?: boolean
@@ -25,18 +25,16 @@ export interface MessagesByDate {
 
 export interface BundleInput {
   messages: readonly ChatMessageBase[]
-  activeProfileId: number | null
-  composing: boolean
-  /** Where it is narrow, the composer is not part of the list. */
-  isMobile: boolean
+  /** Who writes below the messages; null where nobody does. */
+  writer: number | null
   now: Date
 }
 
 const newDay = (date: Date): MessagesByDate => ({ date, key: date.toLocaleDateString(), messagesByAuthor: [] })
 const newRun = (author: number): MessagesByAuthor => ({ key: 0, author, messages: [] })
 
-/** Days, the newest first, and in each of them the runs of its authors, the oldest first. */
-export function bundleMessages({ messages, activeProfileId, composing, isMobile, now }: BundleInput): MessagesByDate[] {
+/** Days, and in each of them the runs of its authors. A day without any has only begun for who writes the next message. */
+export function bundleMessages({ messages, writer, now }: BundleInput): MessagesByDate[] {
   const days: MessagesByDate[] = []
   let run: MessagesByAuthor | undefined
   let previous: Date | undefined
@@ -56,16 +54,20 @@ export function bundleMessages({ messages, activeProfileId, composing, isMobile,
     previous = created
   }
 
-  if (!isMobile && activeProfileId !== null) {
-    const continues = run?.author === activeProfileId
-    const last = days.at(-1)
-    // The clock here may be behind the server's.
-    const isOver = !last || (last.date < now && !isSameDay(last.date, now))
-    if (isOver && !continues) days.push(newDay(now))
-    days.at(-1)!.messagesByAuthor.push({ ...newRun(activeProfileId), isLast: true, composing, continues })
-  }
-  return days.reverse()
+  const last = days.at(-1)
+  // The clock here may be behind the server's.
+  const isOver = !last || (last.date < now && !isSameDay(last.date, now))
+  if (writer !== null && isOver && run?.author !== writer) days.push(newDay(now))
+  return days
 }
+
+/** The composer, as if it were the next message of the newest day. */
+export const composerRun = (days: readonly MessagesByDate[], writer: number, composing: boolean): MessagesByAuthor => ({
+  ...newRun(writer),
+  isLast: true,
+  composing,
+  continues: days.at(-1)?.messagesByAuthor.at(-1)?.author === writer,
+})
 
 /**
  * Draws anew only what is new. A run that is as it was before is kept, and one that shares a message with a run
@@ -85,12 +87,9 @@ export function keepRuns(days: MessagesByDate[], before: readonly MessagesByDate
   }
   return days.map(day => ({ ...day, messagesByAuthor: day.messagesByAuthor.map(keep) }))
 }
-const partsOf = ({ author, isLast, messages }: MessagesByAuthor) =>
-  isLast ? [`composer_${author}`] : messages.map(message => messageKey(toRaw(message)))
+const partsOf = ({ messages }: MessagesByAuthor) => messages.map(message => messageKey(toRaw(message)))
 const isSameRun = (a: MessagesByAuthor, b: MessagesByAuthor) =>
   a.author === b.author &&
-  a.composing === b.composing &&
-  a.continues === b.continues &&
   a.messages.length === b.messages.length &&
   a.messages.every((message, at) => message === b.messages[at])
 

@@ -81,13 +81,13 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   }
   useEventListener(scrollWindow, 'scroll', onScroll, { passive: true })
 
-  const days = shallowRef<HTMLElement[]>([])
-  const findDays = () => {
-    days.value = [...(scrollWindow.value?.children ?? [])] as HTMLElement[]
+  const content = shallowRef<HTMLElement | null>(null)
+  const findContent = () => {
+    content.value = contentOf(scrollWindow.value)
   }
-  watch(scrollWindow, findDays, { flush: 'post' })
-  useMutationObserver(scrollWindow, findDays, { childList: true })
-  useResizeObserver(days, hold)
+  watch(scrollWindow, findContent, { flush: 'post' })
+  useMutationObserver(scrollWindow, findContent, { childList: true })
+  useResizeObserver(content, hold)
 
   const release = () => {
     centred = null
@@ -136,6 +136,8 @@ function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   }
 }
 
+/** The days and the composer; before they are there, a prompt. */
+const contentOf = (root: HTMLElement | null) => (root?.firstElementChild ?? null) as HTMLElement | null
 const idOf = (el: Element) => (el as HTMLElement).dataset.messageId
 const messageIn = (root: HTMLElement, id: number | string) =>
   root.querySelector<HTMLElement>(`.message[data-message-id="${id}"]`)
@@ -153,8 +155,7 @@ function seenIn(root: HTMLElement): Element[] {
 /** The messages in view, from the top on. */
 function messagesIn(root: HTMLElement): Element[] {
   const { top, bottom } = root.getBoundingClientRect()
-  const messages = [...root.children]
-    .toReversed()
+  const messages = [...(contentOf(root)?.children ?? [])]
     .filter(day => bottomOf(day) > top && topOf(day) < bottom)
     .flatMap(day => [...day.querySelectorAll('.message')])
   const seen: Element[] = []

@@ -5,7 +5,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { isSameDay } from '#client/util/dates.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
-import { bundleMessages, keepRuns, type MessagesByDate } from './bundleMessages.ts'
+import { bundleMessages, composerRun, keepRuns, type MessagesByDate } from './bundleMessages.ts'
 
 export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
@@ -14,16 +14,14 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
     const now = new Date()
     if (!isSameDay(now, today.value)) today.value = now
   })
-  const composing = computed(() => chat.composingMessage || (!layout.isMobile && chat.editingMessage === null))
-  const bundledMessages = computed<MessagesByDate[]>(before => {
-    const bundled = bundleMessages({
-      messages: messages.value,
-      activeProfileId: accountStore.activeProfile?.id ?? null,
-      composing: composing.value,
-      isMobile: layout.isMobile,
-      now: today.value,
-    })
-    return keepRuns(bundled, before)
-  })
-  return { bundledMessages }
+  /** Where it is narrow, the composer is not part of the list. */
+  const writer = computed(() => (layout.isMobile ? null : (accountStore.activeProfile?.id ?? null)))
+  const bundledMessages = computed<MessagesByDate[]>(before =>
+    keepRuns(bundleMessages({ messages: messages.value, writer: writer.value, now: today.value }), before),
+  )
+  const composing = computed(() => chat.composingMessage || chat.editingMessage === null)
+  const composer = computed(() =>
+    writer.value === null ? null : composerRun(bundledMessages.value, writer.value, composing.value),
+  )
+  return { bundledMessages, composer }
 }
