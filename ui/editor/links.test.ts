@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toSafeHref, toSafePictureAddress } from './links.ts'
+import { targetOf, toSafeHref, toSafePictureAddress } from './links.ts'
 
 test.each([
   ['https://mirevo.example/a?b#c', 'https://mirevo.example/a?b#c'],
@@ -20,6 +20,23 @@ test.each([
   [undefined, null],
 ])('the link %j opens %j', (stored, opened) => {
   expect(toSafeHref(stored)).toBe(opened)
+})
+
+test.each([
+  ['here', 'https://a.com/b', null],
+  ['README.md', 'https://a.com/b', null],
+  ['Node.js', 'https://a.com/b', null],
+  ['example.com', 'https://docs.example.com/start', null],
+  ['www.example.com/a', 'https://example.com/b', null],
+  ['docs.example.com', 'https://example.com', 'https://docs.example.com'],
+  ['bank.com', 'https://evil.example/bank.com', 'https://bank.com'],
+  ['(https://bank.com) ', 'https://bank.com.evil.example', 'https://bank.com'],
+  ['bank.com', 'https://bank.com@evil.example', 'https://bank.com'],
+  ['https://README.md', 'https://a.com', 'https://README.md'],
+  ['me@a.com', 'mailto:Me@a.com', null],
+  ['me@a.com', 'mailto:not.me@a.com', 'mailto:me@a.com'],
+])('the text %j with %s behind it leads elsewhere: %s', (text, href, elsewhere) => {
+  expect(targetOf(text, href)).toBe(elsewhere ?? href)
 })
 
 test.each([

@@ -36,35 +36,32 @@ export function toSafeHref(stored: string | null | undefined) {
   return LINKED.has(parse(address)?.protocol ?? '') ? address : null
 }
 
-/** The address in a word, as it is found while somebody types; only punctuation may stand around it. */
+/** Names that belong to files more often than to sites. With a path, `https://` or `www.` they are addresses. */
+const FILE_NAME = /^(?!www\.)[^/?#:@]+\.(?:gd|java|map|md|mov|pm|py|rs|sh|tf|zip)(?:[?#:][^/]*)?$/i
+
+/** The address in a word, typed, pasted or sent; only punctuation may stand around it. */
 export function findAddress(word: string) {
   const tokens = tokenize(word).map(token => token.toObject('https'))
   const found = tokens.filter(({ isLink }) => isLink)
   const [address] = found
   const isAlone = found.length === 1 && tokens.every(({ isLink, value }) => isLink || /^[\p{P}\p{S}]+$/u.test(value))
-  return isAlone && /[.:]/.test(address!.value) && toSafeHref(address!.href) ? address! : null
+  if (!isAlone || !/[.:]/.test(address!.value) || FILE_NAME.test(address!.value)) return null
+  return toSafeHref(address!.href) ? address! : null
 }
 
-/** Endings that are kept for examples. */
-const EXAMPLES = /\.(?:example|test)$/i
-
-/** Where a link seems to lead: a host or a mailbox. Null for a text that names none, such as "Node.js". */
-function targetOf(text: string) {
-  const url = isWebAddress(text) ? parse(normalizeAddress(text)) : null
-  if (!url) return null
-  const host = url.host.replace(/^www\./, '')
-  const exists = findAddress(text) || EXAMPLES.test(url.hostname)
-  return exists ? host || url.pathname.toLowerCase() : null
+/** A host or a mailbox. */
+function placeOf(address: string) {
+  const url = parse(normalizeAddress(address))
+  return url?.hostname.replace(/^www\./, '') || url?.pathname.toLowerCase() || ''
 }
 
-/** Whether a whole line is an address, and not just a name with a full stop in it. */
-export const isAddress = (line: string) => targetOf(line) !== null
-
-/** Whether a link's text names another place than the one to which it leads. */
-export function isDisguised(text: string, href: string | null | undefined) {
-  const named = targetOf(text.trim())
-  const url = parse(normalizeAddress(href ?? ''))
-  return named !== null && named !== (url?.host.replace(/^www\./, '') || url?.pathname.toLowerCase())
+/** Where a link leads: to its address, unless its text names another place. A host stands for all below it. */
+export function targetOf(text: string, href: string) {
+  const named = findAddress(text.trim())?.href
+  if (!named) return href
+  const [promised, place] = [placeOf(named), placeOf(href)]
+  const isBelow = !promised.includes('@') && place.endsWith(`.${promised}`)
+  return place === promised || isBelow ? href : named
 }
 
 /** From where everybody can load a picture: any secure address, and the product's own hosts wherever they are. */

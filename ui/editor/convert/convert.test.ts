@@ -112,9 +112,12 @@ test.each([
     'a link that names another host leads there, whatever its formats',
     saved(
       json.createLink('bank.', 'https://spy.example'),
-      json.applyBold(json.createLink('example', 'https://spy.example')),
+      json.applyBold(json.createLink('com', 'https://spy.example')),
     ),
-    block(build.createLink('bank.example', 'bank.'), build.createBold([build.createLink('bank.example', 'example')])),
+    block(
+      build.createLink('https://bank.com', 'bank.'),
+      build.createBold([build.createLink('https://bank.com', 'com')]),
+    ),
   ],
   [
     'a text that no host is named like keeps its link',

@@ -1,9 +1,9 @@
 import type { Editor, JSONContent } from '@tiptap/core'
 import type * as P from '#protocol'
-import { getTrimmedJSON } from '../model/document.ts'
+import { getTrimmedJSON, trimDoc } from '../model/document.ts'
 import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
+import { linkAddresses } from '../schema/linkAddresses.ts'
 import { JSONContentTransformer } from './jsonContentTransformer.ts'
-import { linkAddresses } from './linkAddresses.ts'
 import { LookJSONContentTransformer } from './lookJSONContentTransformer.ts'
 import { LookTorvelTransformer } from './lookTorvelTransformer.ts'
 import { keepPicturesOnTheirWay } from './picturesOnTheirWay.ts'
@@ -17,7 +17,7 @@ const withOneLine = (doc: JSONContent): JSONContent =>
 
 /** Between the editor and what is sent, in both directions. */
 export const DisplayContentConverter = {
-  toTorvel: (editor: Editor) => toTorvelFromJSONContent(linkAddresses(getTrimmedJSON(editor))),
+  toTorvel: (editor: Editor) => toTorvelFromJSONContent(trimDoc(linkAddresses(editor.state.tr).doc.toJSON())),
   toTorvelFromJSONContent,
   toDraft: (editor: Editor) => toDraftFromJSONContent(getTrimmedJSON(editor)),
   toDraftFromJSONContent,

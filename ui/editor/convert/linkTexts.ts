@@ -1,12 +1,12 @@
 import type { JSONContent } from '@tiptap/core'
-import { isAddress, isDisguised } from '../links.ts'
+import { findAddress, targetOf } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
-export const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
-const hrefOf = (node: JSONContent) => markOf(node, MarkName.Link)?.attrs?.href
+const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
+const hrefOf = (node: JSONContent): string | undefined => markOf(node, MarkName.Link)?.attrs?.href
 
 /** The link is the innermost mark: all others stay around it. */
-export const withLink = (node: JSONContent, href: string): JSONContent => ({
+const withLink = (node: JSONContent, href: string): JSONContent => ({
   ...node,
   marks: [{ type: MarkName.Link, attrs: { href } }, ...(node.marks ?? []).filter(({ type }) => type !== MarkName.Link)],
 })
@@ -16,15 +16,19 @@ const textOf = (nodes: JSONContent[]) => nodes.map(({ text }) => text).join('')
 function unmask(line: JSONContent[]) {
   const unmasked: JSONContent[] = []
   for (let from = 0, to = 0; from < line.length; from = to) {
-    const link = markOf(line[from]!, MarkName.Link)
+    const href = hrefOf(line[from]!)
     do to++
-    while (to < line.length && link && markOf(line[to]!, MarkName.Link) && hrefOf(line[to]!) === link.attrs?.href)
+    while (to < line.length && href && hrefOf(line[to]!) === href)
     const nodes = line.slice(from, to)
-    const text = textOf(nodes)
-    unmasked.push(...(link && isDisguised(text, link.attrs?.href) ? nodes.map(node => withLink(node, text)) : nodes))
+    const target = href && targetOf(textOf(nodes), href)
+    unmasked.push(...(target && target !== href ? nodes.map(node => withLink(node, target)) : nodes))
   }
   return unmasked
 }
+
+/** The same in a whole document, which somebody else may have sent. */
+export const unmaskLinks = (node: JSONContent): JSONContent =>
+  node.content ? { ...node, content: unmask(node.content).map(unmaskLinks) } : node
 
 /** A line that is nothing but a web address becomes a link, whatever its format. */
 export function linkTexts(line: JSONContent[]) {
@@ -32,5 +36,5 @@ export function linkTexts(line: JSONContent[]) {
     node => node.type === NodeName.Text && !markOf(node, MarkName.Code) && !markOf(node, MarkName.Link),
   )
   const text = isPlain ? textOf(line) : ''
-  return isAddress(text) ? line.map(node => withLink(node, text)) : unmask(line)
+  return text && findAddress(text)?.value === text ? line.map(node => withLink(node, text)) : unmask(line)
 }

@@ -49,6 +49,16 @@ test.each([
     open(build.createDetails([lineA, picture], [])),
     [json.createDetails([json.createText('a')], [jsonPicture])],
   ],
+  [
+    'a link that names another place',
+    open(build.createBlock([build.createLink('https://spy.example', 'bank.com')])),
+    [
+      json.createParagraph({
+        ...json.createText('bank.com'),
+        marks: [{ type: 'mLink', attrs: { href: 'https://bank.com' } }],
+      }),
+    ],
+  ],
   ['an empty text', open(build.createBlock([build.createText('')])), [json.createParagraph()]],
 ])('%s finds its place in the editor', (_, doc, content) => {
   expect(doc.content).toEqual(content)

@@ -2,6 +2,7 @@ import type { JSONContent } from '@tiptap/core'
 import * as P from '#protocol'
 import { NodeName } from '../model/names.ts'
 import { DisplayContentConverter } from './displayContentConverter.ts'
+import { unmaskLinks } from './linkTexts.ts'
 import { repairForSchema } from './repairForSchema.ts'
 import { assertIsRoot, TorvelTransformer } from './torvelTransformer.ts'
 
@@ -23,7 +24,8 @@ function openElement(root: P.Display.Element): JSONContent {
 /** The document that shows a stored text. What it can't show is kept as one block, and saved as it came. */
 export function openDocument(element: P.Display.Element | P.Look.Element | null | undefined): JSONContent | null {
   if (!element) return null
-  return repairForSchema(
-    element instanceof P.Display.Element ? openElement(element) : DisplayContentConverter.toJSONFromLook(element),
+  const isMessage = element instanceof P.Display.Element
+  return unmaskLinks(
+    repairForSchema(isMessage ? openElement(element) : DisplayContentConverter.toJSONFromLook(element)),
   )
 }

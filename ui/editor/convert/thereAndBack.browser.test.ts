@@ -1,8 +1,8 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { linesOf, trimDoc } from '../model/document.ts'
+import { linkAddresses } from '../schema/linkAddresses.ts'
 import { openForTyping } from '../testing.ts'
-import { linkAddresses } from './linkAddresses.ts'
 import { openDocument } from './openDocument.ts'
 
 type HTML = fc.Arbitrary<string>
@@ -71,7 +71,7 @@ test.each(Object.entries(sources))('what is pasted from %s is what is read and e
     fc.property(join(html, 4), pasted => {
       editor.commands.clearContent()
       editor.view.pasteHTML(pasted)
-      const written = schema.nodeFromJSON(linkAddresses(trimDoc(editor.getJSON())))
+      const written = schema.nodeFromJSON(trimDoc(linkAddresses(editor.state.tr).doc.toJSON()))
       const read = schema.nodeFromJSON(openDocument(handle.save()))
       if (!written.childCount) return
       expect(linesOf(read.content)).toBe(linesOf(written.content))

@@ -1,31 +1,46 @@
 import { combineTransactionSteps, getChangedRanges, getMarkRange } from '@tiptap/core'
+import { isHistoryTransaction } from '@tiptap/pm/history'
 import type { MarkType, Node } from '@tiptap/pm/model'
-import { Plugin } from '@tiptap/pm/state'
-import { findAddress, normalizeAddress } from '../links.ts'
+import { Plugin, type Transaction } from '@tiptap/pm/state'
+import { normalizeAddress } from '../links.ts'
+import { linkAddresses } from './linkAddresses.ts'
 
 /** The link around a place, with its text. */
 function linkAt(doc: Node, at: number, type: MarkType) {
   const range = getMarkRange(doc.resolve(at), type)
   if (!range) return null
-  const mark = doc.nodeAt(range.from)?.marks.find(mark => mark.type === type)
-  return { ...range, mark, text: doc.textBetween(range.from, range.to) }
+  const href: string = doc.nodeAt(range.from)?.marks.find(mark => mark.type === type)?.attrs.href ?? ''
+  return { ...range, href, text: doc.textBetween(range.from, range.to) }
+}
+type LinkInText = NonNullable<ReturnType<typeof linkAt>>
+type ChangedRange = ReturnType<typeof getChangedRanges>[number]
+
+/** Whether a change within a link corrected the address that is its text. */
+function isCorrected(old: LinkInText, link: LinkInText, { oldRange, newRange }: ChangedRange) {
+  if (old.text === link.text || old.href !== link.href || normalizeAddress(old.text) !== normalizeAddress(old.href))
+    return false
+  const isWithin = oldRange.from >= old.from && oldRange.to <= old.to && newRange.to <= link.to
+  // Whoever writes another text in its place names the link.
+  return isWithin && (oldRange.from > old.from || oldRange.to < old.to)
 }
 
-/** Where a link's text is its address, correcting the text corrects the address. */
+const isPasted = (tr: Transaction) => ['paste', 'drop'].includes(tr.getMeta('uiEvent'))
+
+/**
+ * An address becomes a link once it was pasted, or something else is written behind it. Correcting the text of such a
+ * link corrects where it leads.
+ */
 export const followingLinks = (type: MarkType) =>
   new Plugin({
-    appendTransaction(transactions, before, { doc, tr }) {
-      if (!transactions.some(({ docChanged }) => docChanged)) return null
-      for (const { oldRange, newRange } of getChangedRanges(combineTransactionSteps(before.doc, [...transactions]))) {
+    appendTransaction(transactions, before, { doc, selection, tr }) {
+      if (!transactions.some(({ docChanged }) => docChanged) || transactions.some(isHistoryTransaction)) return null
+      const caret = transactions.some(isPasted) ? undefined : selection.head
+      for (const range of getChangedRanges(combineTransactionSteps(before.doc, [...transactions]))) {
+        const { oldRange, newRange } = range
         const [old, link] = [linkAt(before.doc, oldRange.from, type), linkAt(doc, newRange.from, type)]
-        if (!old || !link || old.text === link.text || old.mark?.attrs.href !== link.mark?.attrs.href) continue
-        // Whoever writes another text in its place names the link.
-        const isWithin = oldRange.from >= old.from && oldRange.to <= old.to && newRange.to <= link.to
-        if (!isWithin || (oldRange.from === old.from && oldRange.to === old.to)) continue
-        if (normalizeAddress(old.text) !== normalizeAddress(old.mark?.attrs.href ?? '')) continue
-        const address = findAddress(link.text)
-        tr.removeMark(link.from, link.to, type)
-        if (address?.value === link.text) tr.addMark(link.from, link.to, type.create({ href: address.href }))
+        if (old && link && isCorrected(old, link, range))
+          linkAddresses(tr.removeMark(link.from, link.to, type), link.from, link.to)
+        linkAddresses(tr, newRange.from, newRange.to, caret)
       }
       return tr.docChanged ? tr : null
     },

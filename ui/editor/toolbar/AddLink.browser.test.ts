@@ -39,3 +39,14 @@ test.each([
   expect([link.textContent, link.getAttribute('href')]).toEqual([linked, href])
   await expect.poll(() => editor.view.hasFocus()).toBe(true)
 })
+
+test('a text that is the address of another place is refused', async () => {
+  const { editor } = await openForTyping()
+  editor.chain().setContent('<p>old.com</p>').selectAll().run()
+  await mount(AddLink, { editor })
+  await expect.poll(() => document.activeElement?.getAttribute('placeholder')).toContain('URL')
+  await userEvent.keyboard('new.com{Enter}')
+  await expect.poll(() => document.body.textContent).toContain('This text is the address of another place.')
+  await userEvent.keyboard('{Tab}{Control>}a{/Control}{Backspace}{Enter}')
+  await expect.poll(() => editor.getText()).toBe('new.com')
+})

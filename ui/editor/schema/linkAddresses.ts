@@ -1,0 +1,39 @@
+import type { Node } from '@tiptap/pm/model'
+import type { Transform } from '@tiptap/pm/transform'
+import { findAddress } from '../links.ts'
+import { MarkName } from '../model/names.ts'
+
+/** The addresses in the words between two places, but for the word at the caret, which may go on. */
+export function addressesIn(doc: Node, from: number, to: number, caret = -1) {
+  const found: { from: number; to: number; href: string }[] = []
+  doc.nodesBetween(from, to, (block, at) => {
+    if (!block.isTextblock) return true
+    const text = block.textBetween(0, block.content.size, '', ' ')
+    for (const { 0: word, index } of text.matchAll(/\S+/g)) {
+      const start = at + 1 + index
+      const end = start + word.length
+      const address = end < from || start > to || (caret >= start && caret <= end) ? null : findAddress(word)
+      if (address) found.push({ from: start + address.start, to: start + address.end, href: address.href })
+    }
+    return false
+  })
+  return found
+}
+
+/** Whether the whole text is in one link. */
+function isLinked(doc: Node, from: number, to: number) {
+  const hrefs = new Set<string | undefined>()
+  doc.nodesBetween(from, to, ({ isText, marks }) => {
+    if (isText) hrefs.add(marks.find(({ type }) => type.name === MarkName.Link)?.attrs.href)
+  })
+  return hrefs.size === 1 && !hrefs.has(undefined)
+}
+
+/** Makes links of addresses. Code is left alone, and so is a link that holds the whole address. */
+export function linkAddresses<T extends Transform>(tr: T, from = 0, to = tr.doc.content.size, caret?: number) {
+  const { [MarkName.Link]: link, [MarkName.Code]: code } = tr.doc.type.schema.marks
+  for (const address of addressesIn(tr.doc, from, to, caret))
+    if (!isLinked(tr.doc, address.from, address.to) && !tr.doc.rangeHasMark(address.from, address.to, code!))
+      tr.addMark(address.from, address.to, link!.create({ href: address.href }))
+  return tr
+}
