@@ -95,6 +95,8 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
         customCommands({ onEmojiTrigger: listeners.pickEmoji, onGiphyTrigger: listeners.pickGif }),
         createMentionExtension(props.mentionContext),
       ],
+      // Only what is typed gets a format from its signs.
+      enablePasteRules: false,
       onCreate: created,
       onUpdate: listeners.updated,
     })

@@ -1,4 +1,4 @@
-import type { AnyExtension } from '@tiptap/core'
+import { type AnyExtension, markInputRule } from '@tiptap/core'
 import Code from '@tiptap/extension-code'
 import { Details, DetailsContent, DetailsSummary } from '@tiptap/extension-details'
 import Subscript from '@tiptap/extension-subscript'
@@ -6,6 +6,7 @@ import Superscript from '@tiptap/extension-superscript'
 import StarterKit from '@tiptap/starter-kit'
 import { MarkName } from '../model/names.ts'
 import { keptElement, mImage } from './blockNodes.ts'
+import { formatSigns, withoutSigns } from './formatSigns.ts'
 import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
 import { mLink } from './mLink.ts'
 import { mSpoiler } from './mSpoiler.ts'
@@ -19,11 +20,21 @@ const code = Code.extend({
   excludes: Object.values(MarkName)
     .filter(name => name !== MarkName.MSpoiler)
     .join(' '),
+  /** In "don`t", the sign is an apostrophe. */
+  addInputRules() {
+    return [markInputRule({ find: /(?<![\p{L}\p{N}`])`([^`]+)`$/u, type: this.type })]
+  },
 }).configure(styled('code'))
+
+const starterKit = StarterKit.extend({
+  addExtensions() {
+    return (this.parent?.() ?? []).map(withoutSigns)
+  },
+})
 
 /** The toolkit's own kinds of text, under our class names. */
 export const stockExtensions: AnyExtension[] = [
-  StarterKit.configure({
+  starterKit.configure({
     blockquote: styled('blockquote'),
     bulletList: styled('unordered-list'),
     codeBlock: { ...styled('code-block'), enableTabIndentation: true, tabSize: 2 },
@@ -35,6 +46,7 @@ export const stockExtensions: AnyExtension[] = [
     trailingNode: false,
   }),
   code,
+  formatSigns,
   orderedList.configure(styled('ordered-list')),
   ...textStyles,
   Subscript,

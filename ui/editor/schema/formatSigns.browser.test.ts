@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
+import { openForTyping } from '../testing.ts'
+
+const typed = async (text: string) => {
+  const { editor } = await openForTyping()
+  editor.view.focus()
+  await userEvent.keyboard(text)
+  return editor
+}
+
+test.each([
+  ['**bold** and *slanted* or _slanted_', '<strong>bold</strong> and <em>slanted</em> or <em>slanted</em>'],
+  ['**two words**, ~~gone~~.', '<strong>two words</strong>, <s>gone</s>.'],
+  ['("*a*", **b**)', '("<em>a</em>", <strong>b</strong>)'],
+  ['`code`s', '<code class="de-code">code</code>s'],
+])('%j is formatted', async (text, html) => {
+  expect((await typed(text)).getHTML()).toBe(`<p>${html}</p>`)
+})
+
+test.each([
+  'rm *.c *.h foo*',
+  'a * b * c',
+  '__init__ _ _',
+  '2*3*4 a_b_c',
+  '_private_name *foo*.txt',
+  '** no ** ~~ no ~~',
+  '/*note*/ *.*',
+  'don`t and won`t',
+])('%j stays as it is typed and pasted', async text => {
+  const editor = await typed(text)
+  expect(editor.getHTML()).toBe(`<p>${text}</p>`)
+  editor.commands.clearContent()
+  editor.view.pasteText(`${text} **a** *b* \`c\``)
+  expect(editor.getHTML()).toBe(`<p>${text} **a** *b* \`c\`</p>`)
+})

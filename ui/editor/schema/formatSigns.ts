@@ -1,0 +1,79 @@
+import { type AnyExtension, Extension, InputRule, markInputRule } from '@tiptap/core'
+import type { MarkType, Node } from '@tiptap/pm/model'
+import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { MarkName } from '../model/names.ts'
+
+/** What is typed between two of them gets the format. */
+const SIGNS = [
+  ['**', MarkName.Bold],
+  ['*', MarkName.Italic],
+  ['_', MarkName.Italic],
+  ['~~', MarkName.Strike],
+] as const
+
+/** The toolkit's formats, whose own rules also take signs that are none. */
+export const withoutSigns = (given: AnyExtension) =>
+  SIGNS.some(([, name]) => name === given.name) ? given.extend({ addInputRules: () => [] }) : given
+
+/** The words with their signs, where a word can begin. `*.c` and `/*` begin names of files. */
+function enclosedBy(sign: string) {
+  const letter = sign[0]
+  const signs = `[${letter}]{${sign.length}}`
+  return new RegExp(`(?<=^|[\\s\\p{Ps}\\p{Pi}"'])${signs}(?![\\s./])([^${letter}]*[^\\s${letter}])${signs}$`, 'u')
+}
+
+/** Words that have just lost their signs. */
+interface Formatted {
+  from: number
+  to: number
+  sign: string
+  type: MarkType
+}
+const key = new PluginKey<Formatted | null>('formatSigns')
+
+function signRule(sign: string, type: MarkType) {
+  const { find, handler } = markInputRule({ find: enclosedBy(sign), type })
+  return new InputRule({
+    find,
+    handler(typed) {
+      const { range, match, state } = typed
+      const formatted: Formatted = { from: range.from, to: range.from + match[1]!.length, sign, type }
+      state.tr.setMeta(key, formatted)
+      return handler(typed)
+    },
+  })
+}
+
+function wordFrom(doc: Node, at: number) {
+  const { parent, parentOffset } = doc.resolve(at)
+  return /^\S*/.exec(parent.textBetween(parentOffset, parent.content.size, '', ' '))![0]
+}
+
+/** Formats what is typed between signs. Where the word goes on behind them, as in `_a_b`, they are a part of it and come back. */
+export const formatSigns = Extension.create({
+  name: 'formatSigns',
+  addInputRules() {
+    return SIGNS.map(([sign, name]) => signRule(sign, this.editor.schema.marks[name]!))
+  },
+  addProseMirrorPlugins: () => [
+    new Plugin<Formatted | null>({
+      key,
+      state: {
+        init: () => null,
+        apply(tr, before, _, { doc, selection: { head } }) {
+          const formatted = tr.getMeta(key)
+          if (formatted !== undefined || !before) return formatted ?? null
+          const [from, to] = [tr.mapping.map(before.from), tr.mapping.map(before.to, -1)]
+          const isOpen = from < to && head >= to && head <= to + wordFrom(doc, to).length
+          return isOpen && doc.rangeHasMark(from, to, before.type) ? { ...before, from, to } : null
+        },
+      },
+      appendTransaction(_, __, state) {
+        const formatted = key.getState(state)
+        if (!formatted || !/[\p{L}\p{N}]/u.test(wordFrom(state.doc, formatted.to))) return null
+        const { from, to, sign, type } = formatted
+        return state.tr.removeMark(from, to, type).insertText(sign, to).insertText(sign, from).setMeta(key, null)
+      },
+    }),
+  ],
+})
