@@ -71,17 +71,27 @@ export const composerRun = (days: readonly MessagesByDate[], writer: number, com
 
 /**
  * Draws anew only what is new. A run that is as it was before is kept, and one that shares a message with a run
- * before keeps its key: what is opened or selected in it stays so, whether messages come in above or below.
+ * before keeps its key: what is opened or selected in it stays so, whether messages come in above or below. Where runs
+ * join or part, the key goes with the message of the id `edited`, so that its editor stays the same.
  */
-export function keepRuns(days: MessagesByDate[], before: readonly MessagesByDate[] = []): MessagesByDate[] {
+export function keepRuns(
+  days: MessagesByDate[],
+  before: readonly MessagesByDate[] = [],
+  edited: number | null = null,
+): MessagesByDate[] {
   const runs = before.flatMap(({ messagesByAuthor }) => messagesByAuthor)
   const known = new Map(runs.flatMap(run => partsOf(run).map(part => [part, run] as const)))
-  const kept = new Set<MessagesByAuthor>()
+  const editedPart = `message_${edited}`
+  const withEditor = known.get(editedPart)
+  const kept = new Set(withEditor && [withEditor])
   let highest = Math.max(0, ...runs.map(({ key }) => key))
+  function runBefore(parts: string[]) {
+    if (withEditor && parts.includes(editedPart)) return withEditor
+    return known.get(parts.find(part => known.has(part) && !kept.has(known.get(part)!)) ?? '')
+  }
   function keep(run: MessagesByAuthor) {
-    const shared = partsOf(run).find(part => known.has(part) && !kept.has(known.get(part)!))
-    if (shared === undefined) return { ...run, key: ++highest }
-    const old = known.get(shared)!
+    const old = runBefore(partsOf(run))
+    if (!old) return { ...run, key: ++highest }
     kept.add(old)
     return isSameRun(old, run) ? old : { ...run, key: old.key }
   }

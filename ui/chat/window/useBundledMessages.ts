@@ -16,9 +16,10 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
   })
   /** Where it is narrow, the composer is not part of the list. */
   const writer = computed(() => (layout.isMobile ? null : (accountStore.activeProfile?.id ?? null)))
-  const bundledMessages = computed<MessagesByDate[]>(before =>
-    keepRuns(bundleMessages({ messages: messages.value, writer: writer.value, now: today.value }), before),
-  )
+  const bundledMessages = computed<MessagesByDate[]>(before => {
+    const bundled = bundleMessages({ messages: messages.value, writer: writer.value, now: today.value })
+    return keepRuns(bundled, before, chat.editingMessage)
+  })
   const composing = computed(() => chat.composingMessage || chat.editingMessage === null)
   const composer = computed(() =>
     writer.value === null ? null : composerRun(bundledMessages.value, writer.value, composing.value),
