@@ -1,20 +1,19 @@
 import { computed } from 'vue'
 import * as P from '#protocol'
 import { getRequester } from '../identity/requester.ts'
-import { editIdentifier, groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
+import { groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
 import type { Message } from '../model/chat/message.ts'
 import type { Group } from '../model/group/group.ts'
 import { BoundaryBuilder } from '../requests/boundary.ts'
-import { useAccountStore } from '../stores/account.ts'
 import { useAlertStore } from '../stores/alert.ts'
 import { useChatStore } from '../stores/chat.ts'
-import { useDraftStore } from '../stores/draft.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { useGroupChatPermissions } from '../stores/groupPermissions.ts'
 import { toSecondClock } from '../util/dates.ts'
-import { describeError } from '../util/describeError.ts'
+import { describeError, isConnectionLoss } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
+import { useCorrections } from './corrections.ts'
 import { ChatHandler } from './handler.ts'
 
 const { MessageChange } = P.Chat
@@ -138,20 +137,22 @@ export class GroupChatHandler extends ChatHandler {
 
   editMessage(messageId: AnyId, element: P.Display.Element) {
     const root = this.getMessage(messageId)?.element.root
-    const writer = useAccountStore().activeAccountId
+    const corrections = useCorrections(this.identifier)
     this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), reason => {
-      useDraftStore().setDraft(editIdentifier(this.identifier, messageId), element, writer)
+      // The next version may have been begun meanwhile.
+      const text = corrections.get(messageId)?.text ?? element
+      if (root) corrections.set(messageId, { text, original: root })
       return `Edit the message again to go on with your text. ${reason}`
     })
   }
   deleteMessage(messageId: AnyId) {
     const { Active, Inactive } = P.Common.State
     // Whoever deletes a message means also what was changed in it.
-    const [drafts, key] = [useDraftStore(), editIdentifier(this.identifier, messageId)]
-    const draft = drafts.getDraft(key)
-    drafts.setDraft(key, null)
+    const corrections = useCorrections(this.identifier)
+    const correction = corrections.get(messageId)
+    corrections.set(messageId, null)
     this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), reason => {
-      if (draft) drafts.setDraft(key, draft)
+      if (correction) corrections.set(messageId, correction)
       return reason
     })
   }
@@ -159,19 +160,24 @@ export class GroupChatHandler extends ChatHandler {
   private changeAtOnce(
     messageId: AnyId,
     change: P.Chat.MessageChange,
-    undo?: P.Chat.MessageChange,
-    explain?: (reason: string) => string,
+    undo: P.Chat.MessageChange | undefined,
+    explain: (reason: string) => string,
   ) {
     const apply = (to: P.Chat.MessageChange) => useGroupStore().applyMessageEvent(this.group.id, messageId, to)
     apply(change)
-    this.updateMessage(messageId, change).catch(error => {
+    this.updateMessage(messageId, change).catch(async error => {
       if (undo) apply(undo)
-      tellRefusal(error, explain)
+      const explanation = explain(describeError(error))
+      // What others did meanwhile may be undone with it. After an outage, all is read again anyway.
+      if (!isConnectionLoss(error)) await this.reloadMessages([idValue(messageId)]).catch(logError)
+      // The text of a deleted one comes back with an alert of its own.
+      if (this.getMessage(messageId)?.state.isInactive) return
+      tellRefusal(error, explanation)
     })
   }
 }
 
-function tellRefusal(error: unknown, explain = (reason: string) => reason) {
+function tellRefusal(error: unknown, explanation = describeError(error)) {
   logError(error)
-  useAlertStore().addErrorAlert('Your change was not saved', explain(describeError(error)))
+  useAlertStore().addErrorAlert('Your change was not saved', explanation)
 }

@@ -60,6 +60,7 @@ function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, 
   if (!isAuthor) demand(group, accountId.value, permissionFor.changeMessagesOfOthers)
   if (change.IsOfKind('State')) message.state = change.value
   else if (change.IsOfKind('Element')) {
+    if (message.state?.IsOfKind('Inactive')) throw refuse.told('This message has been deleted.')
     message.element = change.value
     message.edits ??= new P.Common.Edits()
     message.edits.add(new P.Common.Edit({ accountId, created: call.now }))

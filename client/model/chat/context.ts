@@ -26,6 +26,9 @@ export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)
 /** Names the draft of a stored message's next version. */
 export const editIdentifier = (chatIdentifier: string, messageId: AnyId) =>
   `${chatIdentifier}_edit_${idValue(messageId)}`
+/** Names what the message said when that version was begun. */
+export const originalIdentifier = (chatIdentifier: string, messageId: AnyId) =>
+  `${chatIdentifier}_original_${idValue(messageId)}`
 /** Null for the drafts of anything else. */
 export function editedMessageOf(chatIdentifier: string, key: string) {
   const start = editIdentifier(chatIdentifier, 0).slice(0, -1)

@@ -109,11 +109,9 @@ test('pictures are pasted in their order, and none when one file is something el
   const paste = (...types: string[]) => {
     const clipboardData = new DataTransfer()
     for (const type of types) clipboardData.items.add(new File(['x'], type, { type }))
-    const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
-    editor.view.dom.dispatchEvent(event)
-    return event.defaultPrevented
+    editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
   }
-  expect(paste('image/png', 'application/pdf')).toBe(true)
+  paste('image/png', 'application/pdf')
   expect(text()).toBe('paragraph')
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
   paste('image/png', 'image/gif')

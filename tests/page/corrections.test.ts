@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import * as P from '#protocol'
+import { line } from '../client/people.ts'
+import { useSite } from './browser.ts'
+import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
+import { useRelay } from './relay.ts'
+
+const site = useSite()
+const relay = useRelay(site)
+const WIDTHS = [
+  ['wide', { width: 1280, height: 800 }],
+  ['narrow', { width: 420, height: 800 }],
+] as const
+
+const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
+const editor = (page: Page) => page.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
+const reads = (page: Page, text: string) => expect.poll(async () => (await editor(page).innerText()).trim()).toBe(text)
+async function edit(page: Page, text: string, more: string) {
+  await message(page, text).hover()
+  await message(page, text).getByRole('button', { name: 'Edit Message' }).click()
+  await editor(page).and(page.locator('.ProseMirror-focused')).waitFor()
+  await page.keyboard.type(more)
+}
+const alert = (page: Page, title: string) => page.locator('.alert-component', { hasText: title })
+
+/** The page of a member whose messages, counted from 0, the group's owner may change, too. */
+async function openCorrector(viewport: { width: number; height: number }) {
+  const chat = await openGroupChat(site, ['Owen', 'Cora'])
+  return {
+    ...chat,
+    async open() {
+      const { page } = await site.openAs(chat.member, chat.path, { baseURL: relay.address, viewport })
+      return page
+    },
+    change: (id: number, change: P.Chat.MessageChange) => chat.owner.changeMessage(chat.groupId, id, change),
+  }
+}
+const { Element, State } = P.Chat.MessageChange
+const DELETED = State(P.Common.State.Inactive())
+
+test.each(WIDTHS)('in a %s window, a correction goes on while messages around it go', async (_, viewport) => {
+  const { owner, member, write, open, change } = await openCorrector(viewport)
+  await write(member, 'The ship')
+  await write(owner, 'Which?')
+  await write(member, 'The crew')
+  const page = await open()
+  await edit(page, 'The crew', ' sleeps')
+  await page.keyboard.press('ArrowLeft')
+  await change(1, DELETED)
+  await message(page, 'Which?').waitFor({ state: 'detached' })
+  await page.keyboard.type('!')
+  await reads(page, 'The crew sleep!s')
+  expect(page.problems).toEqual([])
+})
+
+test.each(WIDTHS)('in a %s window, a correction that crosses with a deletion is a draft', async (_, viewport) => {
+  const { member, write, open, change } = await openCorrector(viewport)
+  await write(member, 'The ship')
+  const page = await open()
+  await edit(page, 'The ship', ' sails')
+  relay.faults.delay.toPage = 1000
+  await change(0, DELETED)
+  await page.keyboard.press('Enter')
+  await alert(page, 'Message Deleted').waitFor()
+  await startWriting(page)
+  await page.keyboard.type(' on')
+  await expect.poll(async () => (await composerOf(page).innerText()).trim()).toBe('The ship sails on')
+  expect(await page.locator('.alert-component').count()).toBe(1)
+  expect(page.problems).toEqual([])
+})
+
+test.each(WIDTHS)('in a %s window, what was changed meanwhile is replaced at the second time', async (_, viewport) => {
+  const { member, write, open, change } = await openCorrector(viewport)
+  await write(member, 'The ship')
+  const page = await open()
+  await edit(page, 'The ship', ' sails')
+  await change(0, Element(line('A boat')))
+  await page.waitForTimeout(300)
+  await page.keyboard.press('Enter')
+  await alert(page, 'Message Changed').waitFor()
+  await page.keyboard.type(' on')
+  await reads(page, 'The ship sails on')
+  await page.keyboard.press('Enter')
+  await message(page, 'The ship sails on').waitFor()
+  expect(page.problems).toEqual([])
+})
+
+test.each(WIDTHS)('in a %s window, a refused save leaves what was written since', async (_, viewport) => {
+  const { member, write, open } = await openCorrector(viewport)
+  await write(member, 'The ship')
+  const page = await open()
+  await edit(page, 'The ship', ' sails')
+  relay.faults.delay.toPage = 500
+  site.refuse('GroupChangeMessage', 'Not now')
+  await page.keyboard.press('Enter')
+  await edit(page, 'The ship sails', ' on')
+  await alert(page, 'Your change was not saved').waitFor()
+  site.accept()
+  await page.keyboard.type(' today')
+  await page.keyboard.press('Enter')
+  await message(page, 'The ship sails on today').locator('time').waitFor()
+  await editor(page).waitFor({ state: 'hidden' })
+  expect(await alert(page, 'Message Changed').count()).toBe(0)
+})
