@@ -57,6 +57,13 @@ export abstract class ChatHandler {
     return missing
   }
 
+  /** The server may have a message, and only its answer was lost: then it is among those that came since. */
+  async hasArrived({ identifier, writtenAfter }: PendingMessage): Promise<boolean> {
+    await this.loadMessagesSince(writtenAfter)
+    for (const message of this.loadedMessages) useChatStore().checkAndRemovePendingMessage(this.identifier, message)
+    return !this.getPendingMessages().some(pending => pending.identifier === identifier)
+  }
+
   /** In any state. */
   abstract getMessage(id: AnyId): Message | null
   abstract setLoaded(): void

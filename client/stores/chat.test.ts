@@ -17,8 +17,8 @@ const root = (...lines: P.Display.Element[][]) => {
   const blocks = lines.map(line => new Element({ kind: ElementKind.Block(new Elements(line)) }))
   return new Element({ kind: ElementKind.Root(new Elements(blocks)) })
 }
-function message(element: P.Display.Element, accountId = 1) {
-  const id = new P.Id.MessageId(7)
+function message(element: P.Display.Element, accountId = 1, number = 7) {
+  const id = new P.Id.MessageId(number)
   const created = new P.Torvel.SecondClock(1n)
   const record = new P.Chat.Message({ id, accountId: new P.Id.AccountId(accountId), created, element })
   assertIsQualifiedMessage(record)
@@ -28,8 +28,13 @@ function message(element: P.Display.Element, accountId = 1) {
 
 const CHAT = 'group_3'
 const accepted = async () => {}
+const unanswered = () => new Promise<never>(() => {})
 const refused = async () => {
   throw P.Error.Error.Message(new P.Error.Message('Too long'))
+}
+
+const lost = async () => {
+  throw new Error('No connection')
 }
 
 function signIn(id = 1) {
@@ -56,55 +61,79 @@ it.each<[string, P.Display.Element, string | null]>([
 })
 
 describe('a message on its way', () => {
-  const add = (element: P.Display.Element, send = accepted) => useChatStore().addPendingMessage(CHAT, { element }, send)
-  const left = () =>
-    useChatStore()
-      .getPendingMessages(CHAT)
-      .map(({ identifier }) => identifier)
-  const arrive = (element: P.Display.Element, accountId?: number) =>
-    useChatStore().checkAndRemovePendingMessage(CHAT, message(element, accountId))
+  const add = (element: P.Display.Element, send: () => Promise<void> = unanswered) =>
+    useChatStore().addPendingMessage(CHAT, { element, writtenAfter: 6 }, send)
+  const pending = () => useChatStore().getPendingMessages(CHAT)
+  const left = () => pending().map(({ identifier }) => identifier)
+  const arrive = (element: P.Display.Element, accountId?: number, id?: number) =>
+    useChatStore().checkAndRemovePendingMessage(CHAT, message(element, accountId, id))
 
   it('needs somebody who sends it', () => {
     expect(() => add(text('a'))).toThrow('[Chat/addPendingMessage]: No active account.')
     expect(left()).toEqual([])
   })
 
-  it('goes when it comes back: first the one with the same content, and of those one that did not fail', async () => {
+  it('goes when it comes back with the same content, or is accepted', async () => {
     signIn()
     add(root([bold('a')]))
-    add(root([text('ok')]), refused)
+    add(root([text('ok')]), lost)
     add(root([text('ok')]))
-    add(root([bold('b')]))
-    await nextTick()
-    arrive(root([text('ok')]), 2)
+    add(root([bold('b')]), accepted)
     expect(left()).toEqual([0, 1, 2, 3])
+    await vi.waitFor(() => expect(left()).toEqual([0, 1, 2]))
+    arrive(root([text('ok')]), 2)
+    arrive(root([bold('from another window')]))
+    expect(left()).toEqual([0, 1, 2])
     arrive(root([text('ok')]))
-    expect(left()).toEqual([0, 1, 3])
+    expect(left()).toEqual([0, 1])
     arrive(root([text('ok')]))
-    expect(left()).toEqual([0, 3])
-    arrive(root([bold('b')]))
+    expect(left()).toEqual([0, 1])
+    arrive(root([text('ok')]), 1, 8)
     expect(left()).toEqual([0])
-    arrive(root([bold('as the server has written it')]))
+  })
+
+  it('stays when the server has refused it, whatever else comes with the same content', async () => {
+    signIn()
+    add(text('a'), refused)
+    await vi.waitFor(() => expect(pending()[0]?.failure).toEqual({ kind: 'refusedText', text: 'Too long' }))
+    arrive(text('a'))
+    expect(left()).toEqual([0])
+  })
+
+  it('is none of those that were there before the chat was loaded', () => {
+    signIn()
+    useChatStore().addPendingMessage(CHAT, { element: text('a') }, unanswered)
+    arrive(text('a'))
+    expect(left()).toEqual([0])
+  })
+
+  it('shows only when it failed, if it was sent quietly', async () => {
+    signIn()
+    let fail!: (reason: Error) => void
+    const send = () => new Promise<void>((_, reject) => (fail = reject))
+    useChatStore().addPendingMessage(CHAT, { element: text('a'), isQuiet: true }, send)
     expect(left()).toEqual([])
+    fail(new Error('No connection'))
+    await vi.waitFor(() => expect(left()).toEqual([0]))
   })
 
   it('stands behind what was newest when it was written, though the clock is slow', () => {
     signIn()
     const notBefore = new Date(Date.now() + 60_000)
-    useChatStore().addPendingMessage(CHAT, { element: text('a'), notBefore }, accepted)
-    expect(useChatStore().getPendingMessages(CHAT)[0]?.created).toEqual(notBefore)
+    useChatStore().addPendingMessage(CHAT, { element: text('a'), notBefore }, unanswered)
+    expect(pending()[0]?.created).toEqual(notBefore)
   })
 
   it('keeps what went wrong until it is sent again', async () => {
     signIn()
     const store = useChatStore()
     const id = add(text('a'), refused)
-    await vi.waitFor(() => expect(store.getPendingMessages(CHAT)[0]?.error).toBe('Too long'))
+    await vi.waitFor(() => expect(pending()[0]?.error).toBe('Too long'))
     const offline = vi.fn().mockRejectedValue(new Error('secret detail'))
     await store.retryPendingMessage(CHAT, id, offline)
     expect(offline).toHaveBeenCalledWith(id)
-    expect(store.getPendingMessages(CHAT)[0]?.error).toBe('An unexpected error has occurred.')
-    store.removePendingMessage(CHAT, id)
+    expect(pending()[0]?.error).toBe('An unexpected error has occurred.')
+    await store.retryPendingMessage(CHAT, id, accepted)
     await expect(store.retryPendingMessage(CHAT, id, accepted)).rejects.toThrow('Message not found.')
     expect(add(text('b'))).toBe(1)
     store.$reset()
@@ -114,18 +143,16 @@ describe('a message on its way', () => {
   it('belongs to the profile that wrote it', async () => {
     const store = useChatStore()
     signIn(1)
-    const id = add(text('a'), refused)
+    const id = add(text('a'), lost)
     signIn(2)
     expect(left()).toEqual([])
     await expect(store.retryPendingMessage(CHAT, id, accepted)).rejects.toThrow('Message not found.')
-    const late = store.addPendingMessage(CHAT, { accountId: new P.Id.AccountId(1), element: text('b') }, refused)
-    expect(left()).toEqual([])
-    signIn(1)
-    expect(left()).toEqual([id, late])
-    signIn(2)
-    arrive(text('b'), 1)
     signIn(1)
     expect(left()).toEqual([id])
+    signIn(2)
+    arrive(text('a'), 1)
+    signIn(1)
+    expect(left()).toEqual([])
   })
 })
 

@@ -4,7 +4,6 @@ import { NestedMap } from '../containers/nestedMap.ts'
 import type { Message } from '../model/chat/message.ts'
 import { PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
 import { Counter } from '../util/counter.ts'
-import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { stored } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
@@ -12,6 +11,7 @@ import { resetAt } from './resetStores.ts'
 
 /** Done when the server has accepted the message. */
 type SendMessage = (pendingId: number) => Promise<unknown>
+type NewMessage = Omit<PendingMessageFields, 'accountId' | 'created'>
 
 /** What the parts of a chat window share. Chats are named by their identifier. */
 export const useChatStore = defineStore('chat', () => {
@@ -38,44 +38,46 @@ export const useChatStore = defineStore('chat', () => {
   const allPending = (identifier: string) => [...(pendingMessages.getSubMap(identifier)?.values() ?? [])]
   /** Those of the active profile: the others are there again when the user returns to theirs. */
   const getPendingMessages = (identifier: string): PendingMessage[] =>
-    allPending(identifier).filter(({ accountId }) => accountId === useAccountStore().activeAccountId)
+    allPending(identifier).filter(
+      ({ accountId, isQuiet }) => !isQuiet && accountId === useAccountStore().activeAccountId,
+    )
 
-  /** Also a failed one stays, until it is sent again or removed. */
-  async function sendPending(pending: PendingMessage, send: SendMessage) {
-    pending.error = null
+  /** Also a failed one stays, until it is sent or removed. */
+  async function sendPending(identifier: string, message: PendingMessage, send: SendMessage) {
+    const id = message.identifier
+    // Those with the same content come back in the order in which they were sent.
+    removePendingMessage(identifier, id)
+    pendingMessages.set(identifier, id, message)
+    const pending = pendingMessages.get(identifier, id)!
+    pending.failure = null
     try {
-      await send(pending.identifier)
+      await send(id)
+      removePendingMessage(identifier, id)
     } catch (error) {
       console.error(error)
-      pending.setError(describeError(error))
+      pending.setError(error)
     }
   }
-  function addPendingMessage(
-    identifier: string,
-    content: Pick<PendingMessageFields, 'element' | 'writtenAfter' | 'notBefore'> &
-      Partial<Pick<PendingMessageFields, 'accountId'>>,
-    send: SendMessage,
-  ): number {
-    const accountId = content.accountId ?? useAccountStore().activeAccount?.torvelId
+  function addPendingMessage(identifier: string, content: NewMessage, send: SendMessage): number {
+    const accountId = useAccountStore().activeAccount?.torvelId
     if (!accountId) throw new LocatedError('Chat/addPendingMessage', 'No active account.')
     const id = pendingIds.next()
-    pendingMessages.set(identifier, id, new PendingMessage(id, { ...content, accountId, created: new Date() }))
-    void sendPending(pendingMessages.get(identifier, id)!, send)
+    void sendPending(identifier, new PendingMessage(id, { ...content, accountId, created: new Date() }), send)
     return id
   }
   async function retryPendingMessage(identifier: string, pendingId: number, send: SendMessage): Promise<void> {
     const pending = getPendingMessages(identifier).find(message => message.identifier === pendingId)
     if (!pending) throw new LocatedError('Chat/retryPendingMessage', 'Message not found.')
-    await sendPending(pending, send)
+    await sendPending(identifier, pending, send)
   }
   const removePendingMessage = (identifier: string, pendingId: number) =>
     void pendingMessages.deleteSubValue(identifier, pendingId)
-  /** Of several that the stored message may be, one with the same content goes first, and one that didn't fail. */
+  /** One that is under way goes before one that failed. What the stored message has answered, it answers no more. */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
     const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))
-    const equal = matching.filter(({ element }) => element.equals(message.element))
-    const resolved = equal.find(({ error }) => error === null) ?? equal[0] ?? matching[0]
+    const resolved = matching.find(({ failure }) => failure === null) ?? matching[0]
     if (resolved) removePendingMessage(identifier, resolved.identifier)
+    for (const other of matching) other.writtenAfter = message.id
   }
 
   function doChatStoreCleanup() {

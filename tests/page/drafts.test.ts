@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
 import type { Person } from '#server/testing.ts'
 import * as P from '#protocol'
 import { pastePicture, useSite } from './browser.ts'
@@ -126,7 +127,7 @@ test.each([
   }
   await composer(page).waitFor({ state: 'attached' })
   await open()
-  site.refuse('GroupChangeMessage', 'Not now')
+  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
   await page.keyboard.type('From home')
   await page.keyboard.press('Enter')
   const failure = page.locator('.message__failure')

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
 import { useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 
 // The emojis come with the example accounts.
 const site = useSite({ empty: false })
@@ -71,17 +72,44 @@ test('edits, reactions and deletions arrive at the other side', async () => {
 })
 
 test('a message that the server refused says so, and can be sent again or removed', async () => {
-  const { olga } = await openBoth('Ona', 'Gil')
-  site.refuse('GroupChangeMessage', 'Not now')
-  await write(olga, 'One')
-  await write(olga, 'Two')
-  const failures = olga.locator('.message__failure', { hasText: 'Not now' })
-  await expect.poll(() => failures.count()).toBe(2)
-  await failures.last().getByText('Remove').click()
+  const { olga, gero } = await openBoth('Ona', 'Gil')
+  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
+  for (const text of ['One', 'Two', '**Bold**']) await write(olga, text)
+  const failures = olga.locator('.message__failure', { hasText: 'Not Found' })
+  await expect.poll(() => failures.count()).toBe(3)
+  await failures.nth(1).getByText('Remove').click()
   site.accept()
-  await failures.getByText('Try Again').click()
-  await message(olga, 'One').locator('time').waitFor()
+  // Another one with a format is not the same.
+  await write(olga, '_Slanted_')
+  await message(gero, 'Slanted').waitFor()
+  expect(await failures.count()).toBe(2)
+  for (const text of ['One', 'Bold']) {
+    await failures.first().getByText('Try Again').click()
+    await message(olga, text).locator('time').waitFor()
+  }
   expect([await failures.count(), await message(olga, 'Two').count()]).toEqual([0, 0])
+})
+
+test.each([1280, 420])('in a window %i wide, a message that is too long can be shortened', async width => {
+  const { owner, path } = await openGroupChat(site, ['Onno', 'Gila'])
+  const { page } = await site.openAs(owner, path, { viewport: { width, height: 800 } })
+  await startWriting(page)
+  await page.keyboard.insertText('long '.repeat(20_001))
+  await page.keyboard.press('Enter')
+  await page.getByText('This is too long').waitFor()
+  await startWriting(page)
+  await page.keyboard.type('First')
+  await page.locator('.message__failure').getByRole('button', { name: 'Edit' }).click()
+  await page.locator('.message__failure').waitFor({ state: 'detached' })
+  const lines = composerOf(page).locator('p')
+  await expect
+    .poll(async () => (await lines.allInnerTexts()).map(text => text.slice(0, 9)))
+    .toEqual(['First', 'long long'])
+  for (let word = 0; word < 4; word++) await page.keyboard.press('Control+Shift+ArrowLeft')
+  await page.keyboard.type('short')
+  await page.keyboard.press('Enter')
+  await message(page, 'short').locator('time').waitFor()
+  expect(await message(page, 'First').innerText()).toContain('short')
 })
 
 test('an edit that the server refused says so, and goes on with the same text', async () => {

@@ -1,30 +1,17 @@
 import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
-import { useAccountStore } from '#client/stores/account.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElementBuilder.ts'
 
-const contentOf = ({ newestId, newestTime }: ChatHandler, element: P.Display.Element) => ({
-  // By the time of a failure, another profile may be active.
-  accountId: useAccountStore().activeAccount?.torvelId,
-  element,
-  writtenAfter: newestId,
-  notBefore: newestTime,
-})
-
+function send(handler: ChatHandler, element: P.Display.Element, isQuiet: boolean) {
+  const { identifier, newestId, newestTime } = handler
+  const content = { element, isQuiet, writtenAfter: newestId, notBefore: newestTime }
+  useChatStore().addPendingMessage(identifier, content, () => handler.sendMessage(element))
+}
 /** Sends, and shows the message at once as one that is under way. */
-export function sendWithPending(handler: ChatHandler, element: P.Display.Element) {
-  const content = contentOf(handler, element)
-  useChatStore().addPendingMessage(handler.identifier, content, () => handler.sendMessage(element))
-}
-
+export const sendWithPending = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, false)
 /** Sends; only what could not be sent enters the list, with its error. */
-export function sendQuietly(handler: ChatHandler, element: P.Display.Element) {
-  const content = contentOf(handler, element)
-  handler.sendMessage(element).catch(error => {
-    useChatStore().addPendingMessage(handler.identifier, content, () => Promise.reject(error))
-  })
-}
+export const sendQuietly = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, true)
 
 /** One below the other. */
 export const joinTexts = (...texts: (P.Display.Element | null)[]) =>

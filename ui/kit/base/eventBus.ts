@@ -1,5 +1,6 @@
 import mitt from 'mitt'
 import { onScopeDispose } from 'vue'
+import type * as P from '#protocol'
 
 interface BusEvents extends Record<string | symbol, unknown> {
   KEYBOARD_DID_HIDE: undefined
@@ -8,6 +9,8 @@ interface BusEvents extends Record<string | symbol, unknown> {
   KEYBOARD_WILL_SHOW: { keyboardHeight: number }
   /** A composer has the focus: what is typed no longer has to be kept for it. */
   MESSAGE_COMPOSER_READY: undefined
+  /** A text goes back to where it was written, to be changed. */
+  MESSAGE_COMPOSER_TAKE_BACK: P.Display.Element
   MESSAGE_COMPOSER_TRIGGER_EMOJIS: undefined
   MESSAGE_COMPOSER_TRIGGER_GIFS: undefined
   MESSAGE_COMPOSER_TRIGGER_IMAGES: undefined
