@@ -27,7 +27,8 @@ export function contentPolicy({ webHosts, assetHost, gifHost }: Hosts) {
     // A text may show a picture from any secure address.
     'img-src': ["'self'", 'data:', 'blob:', 'https:', ...assets, ...on(gifHost, 'http')],
     'media-src': ["'self'", ...assets],
-    'connect-src': ["'self'", ...webHosts.flatMap(host => [...on(host, 'http'), ...on(host, 'ws')])],
+    // Some browsers paste a picture as an address that only the page itself can read.
+    'connect-src': ["'self'", 'blob:', ...webHosts.flatMap(host => [...on(host, 'http'), ...on(host, 'ws')])],
     'base-uri': ["'none'"],
     'form-action': ["'none'"],
     'frame-ancestors': ["'none'"],

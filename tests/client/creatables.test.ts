@@ -135,8 +135,9 @@ test('emojis and their sets', async () => {
   await expect(store.requestReactables(999)).rejects.toThrow('No reactables returned.')
   expect(await store.ensureReactables([999, setId])).toMatchObject([{ id: setId }])
 
-  for (let used = 0; used < 33; used++) await store.addRecentEmoji(emojiId)
-  expect(me().recentEmojiIds).toEqual(Array(32).fill(emojiId.value))
+  for (const id of [...Array.from({ length: 33 }, (_, i) => 500 + i), 520, 520]) await store.addRecentEmoji(id)
+  expect(me().recentEmojiIds).toHaveLength(32)
+  expect(me().recentEmojiIds.slice(0, 3)).toEqual([520, 532, 531])
   expect(await store.requestEmoji(999)).toBeNull()
 })
 

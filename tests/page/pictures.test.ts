@@ -25,6 +25,32 @@ test('a pasted picture is uploaded, sent, and enlarged at the other side', async
   expect([...ada.problems, ...ben.problems]).toEqual([])
 })
 
+test('pictures in a text that only the page itself can open reach the other side', async () => {
+  const { owner, member, path } = await openGroupChat(site, ['Ida', 'Jan'])
+  const { page: ida } = await site.openAs(owner, path)
+  const { page: jan } = await site.openAs(member, path)
+  await ida.locator('.message-composer [contenteditable=true]').click()
+  await ida.evaluate(async () => {
+    const pictures: string[] = []
+    for (const width of [300, 200]) {
+      const canvas = new OffscreenCanvas(width, 200)
+      canvas.getContext('2d')!.fillRect(50, 50, 100, 100)
+      pictures.push(`<img src="${URL.createObjectURL(await canvas.convertToBlob())}">`)
+    }
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', `<p>one</p>${pictures.join('<p>two</p>')}`)
+    document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await expect.poll(() => ida.locator('.message-composer .m-image-component--clickable').count()).toBe(2)
+  await ida.keyboard.press('Enter')
+  const widths = () =>
+    jan
+      .locator('.m-image-component__image')
+      .evaluateAll(all => all.map(each => (each as HTMLImageElement).naturalWidth))
+  await expect.poll(widths).toEqual([300, 200])
+  expect([...ida.problems, ...jan.problems]).toEqual([])
+})
+
 test('whoever has scrolled up a little sees what they add and send', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gus', 'Hana'])
   await write(owner, ...Array.from({ length: 30 }, (_, i) => `Message ${i}`))

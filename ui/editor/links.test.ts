@@ -43,6 +43,7 @@ test.each([
   ['https://pictures.example/a.png', true],
   ['http://pictures.example/a.png', false],
   ['data:image/svg+xml,<svg/>', false],
+  ['blob:https://assets.mirevo.example/0d9f4c0e', false],
   ['a.png', false],
 ])('the picture %s is loaded: %s', (address, loaded) => {
   expect(toSafePictureAddress(address) !== null).toBe(loaded)

@@ -64,10 +64,10 @@ export function targetOf(text: string, href: string) {
   return place === promised || isBelow ? href : named
 }
 
-/** From where pictures are loaded: any secure address, and the product's own hosts wherever they are. */
+/** From where everybody can load a picture: any secure address, and the product's own hosts wherever they are. */
 export function toSafePictureAddress(stored: string | null | undefined) {
   const url = parse(stored ?? '')
   if (!url) return null
   const own = [settings.assetHost, settings.gifHost].map(host => parse(addressOn(host, '/'))?.origin)
-  return url.protocol === 'https:' || own.includes(url.origin) ? url.href : null
+  return url.protocol === 'https:' || (url.protocol === 'http:' && own.includes(url.origin)) ? url.href : null
 }

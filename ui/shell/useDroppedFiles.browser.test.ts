@@ -25,4 +25,6 @@ test('the page takes dropped files, but not those that a part of it took', async
   expect(drop('some text')).toEqual([false, 0])
   expect(drop(file, true)).toEqual([true, 0])
   expect(drop(file)).toEqual([true, 1])
+  expect(drop(new File(['x'], 'a.png', { type: 'image/png' }))).toEqual([true, 2])
+  expect(alerts[0]!.body).toBe('Nothing here takes pictures')
 })

@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
-import { droppedFiles, tellUnsupported } from '#ui/kit/forms/files.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { droppedFiles, takePictures } from '#ui/kit/forms/files.ts'
 
 /** The browser would leave the page for a file that nothing here takes. */
 export function useDroppedFiles() {
@@ -12,6 +13,8 @@ export function useDroppedFiles() {
   useEventListener(window, 'drop', event => {
     if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files') || isForField(event)) return
     event.preventDefault()
-    if (droppedFiles(event).length) tellUnsupported()
+    const files = droppedFiles(event)
+    if (files.length && takePictures(files).length === files.length)
+      useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')
   })
 }

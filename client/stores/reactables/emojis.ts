@@ -57,11 +57,11 @@ export function emojiStorePart() {
   const requestEmoji = async (id: AnyId): Promise<Emoji | null> => ops.getEmoji(id) ?? requestOnce(idValue(id))
   const requestEmojis = (ids: Iterable<AnyId>): Promise<Emoji[]> => ask(BoundaryBuilder.Random(ids))
 
-  /** One that was used before also keeps its old place. */
+  /** The latest comes first, and each one once. */
   async function addRecentEmoji(id: AnyId): Promise<void> {
     const { activeAccount, updateAccount } = useAccountStore()
     if (!activeAccount) return console.debug(new LocatedError('Reactables/addRecentEmoji', 'No active account.'))
-    const recent = [idValue(id), ...activeAccount.recentEmojiIds].slice(0, MAX_RECENT_EMOJIS)
+    const recent = [...new Set([idValue(id), ...activeAccount.recentEmojiIds])].slice(0, MAX_RECENT_EMOJIS)
     const ids = new P.Account.RecentEmojiIds(recent.map(emojiId => new P.Id.EmojiId(emojiId)))
     await updateAccount(P.Account.AccountChange.RecentEmojiIds(ids))
   }

@@ -109,9 +109,11 @@ test('pictures are pasted in their order, and none when one file is something el
   const paste = (...types: string[]) => {
     const clipboardData = new DataTransfer()
     for (const type of types) clipboardData.items.add(new File(['x'], type, { type }))
-    editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
+    editor.view.dom.dispatchEvent(event)
+    return event.defaultPrevented
   }
-  paste('image/png', 'application/pdf')
+  expect(paste('image/png', 'application/pdf')).toBe(true)
   expect(text()).toBe('paragraph')
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
   paste('image/png', 'image/gif')

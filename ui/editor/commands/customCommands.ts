@@ -1,9 +1,10 @@
 import { type Command, type Editor, Extension } from '@tiptap/core'
+import type { Fragment } from '@tiptap/pm/model'
 import type { EditorProps } from '@tiptap/pm/view'
 import { NodeSelection, Plugin, PluginKey, Selection } from '@tiptap/pm/state'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { takePictures } from '#ui/kit/forms/files.ts'
-import { JSONContentBuilder as build, type ImageAttributes } from '../model/jsonContentBuilder.ts'
+import { JSONContentBuilder as build, type ImageAttributes, type LocalPicture } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { holdsText, lacksPictures } from '../paste/pastedHTML.ts'
 
@@ -19,13 +20,13 @@ declare module '@tiptap/core' {
       insertGif(url: string): ReturnType
       requestEmojiSelection(): ReturnType
       requestGifSelection(): ReturnType
-      uploadImage(file: File): ReturnType
+      uploadImage(file: LocalPicture): ReturnType
     }
   }
 }
 
 /** Puts a chosen or pasted picture where the caret is; its view uploads it. */
-export const insertImageFile = (editor: Editor, file: File) => editor.commands.uploadImage(file)
+export const insertImageFile = (editor: Editor, file: LocalPicture) => editor.commands.uploadImage(file)
 
 /** What is selected stays, and typing goes on below the picture. A summary holds text alone, so there it comes after. */
 const insertImage =
@@ -74,7 +75,8 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
     addProseMirrorPlugins() {
       const { editor } = this
       const props: EditorProps = {
-        handlePaste: (_view, { clipboardData }) => pasteFiles(editor, clipboardData),
+        handlePaste: (_view, { clipboardData }, { content }) =>
+          pasteFiles(editor, clipboardData) || pasteLocalPicture(editor, content),
         // The browser adds a file to a picture that is dragged within the page.
         handleDrop: (view, event) => !view.dragging && dropFiles(editor, event),
       }
@@ -85,19 +87,24 @@ export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
 /** Office programs add a picture of the text that they copy: there, the text counts. */
 function filesOf(data: DataTransfer | null) {
   const html = data?.getData('text/html') ?? ''
-  if (!holdsText(html)) return [...(data?.files ?? [])]
-  if (lacksPictures(html))
+  const files = holdsText(html) ? [] : [...(data?.files ?? [])]
+  if (!files.length && lacksPictures(html))
     useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come with the text. Copy each of them alone.')
-  return []
+  return files
 }
 
-/** All of them or none. */
+/** All of them or none. Refused files are dealt with, too: the toolkit would only try to paste them once more. */
 function pasteFiles(editor: Editor, data: DataTransfer | null) {
   const files = filesOf(data)
   const pictures = takePictures(files)
-  if (!files.length || pictures.length < files.length) return false
-  for (const picture of pictures) insertImageFile(editor, picture)
-  return true
+  if (pictures.length === files.length) for (const picture of pictures) insertImageFile(editor, picture)
+  return files.length > 0
+}
+
+/** One that came without a file goes where its file would. */
+function pasteLocalPicture(editor: Editor, { childCount, firstChild }: Fragment) {
+  const file: LocalPicture | null = childCount === 1 && firstChild!.attrs.file
+  return file ? insertImageFile(editor, file) : false
 }
 
 /** The pictures among them, where they are let go. */

@@ -1,14 +1,15 @@
 import type { JSONContent } from '@tiptap/core'
 import * as P from '#protocol'
+import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { uploadPicture } from '../views/uploadPicture.ts'
 import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 
-const files = new WeakMap<P.Display.Element, File>()
+const files = new WeakMap<P.Display.Element, LocalPicture>()
 export const fileOnItsWay = (element: P.Display.Element) => files.get(element) ?? null
 
 /** Stands for a picture while it is uploaded: empty until then, it becomes the stored one, or stays empty for good. */
-function createPictureOnItsWay(file: File) {
+function createPictureOnItsWay(file: LocalPicture) {
   const element = new P.Display.Element({ kind: P.Display.ElementKind.Empty() })
   files.set(element, file)
   uploadPicture(file)

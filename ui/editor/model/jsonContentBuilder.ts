@@ -8,11 +8,13 @@ import { textBackground } from './palette.ts'
 
 type Content = JSONContent | JSONContent[]
 type Mark = NonNullable<JSONContent['marks']>[number]
+/** What only this page has: a file, or, as some browsers paste a picture, an address that nobody else can open. */
+export type LocalPicture = File | { address: string }
 export interface ImageAttributes {
   /** The address of a picture elsewhere. */
   customSource?: string | null
   /** Chosen by the user, and still to be uploaded. */
-  file?: File | null
+  file?: LocalPicture | null
   uuid?: string | null
 }
 

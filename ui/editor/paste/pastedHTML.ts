@@ -14,10 +14,13 @@ export function holdsText(html: string) {
   return body.textContent.trim() !== ''
 }
 
-/** Whether it names pictures that only the program it comes from can open. */
-export const lacksPictures = (html: string) => /<img\b[^>]*\ssrc=["']?(?:blob|cid|file):/i.test(html)
-
 const EMOJI = /^(?:\p{Extended_Pictographic}|\p{Regional_Indicator}{2}|[\d#*]\uFE0F?\u20E3)[^\s\p{L}]*$/u
+
+/** Whether it has pictures that can't come with it, such as those that only another program can open. */
+export const lacksPictures = (html: string) =>
+  [...parse(html).images].some(
+    picture => !EMOJI.test(picture.alt) && !picture.src.startsWith('data:') && !readPicture(picture),
+  )
 
 /** Other chats draw their emojis as pictures. */
 function mendPictures(body: HTMLElement) {

@@ -17,12 +17,15 @@ function readEmbedded(address: string) {
   }
 }
 
-/** What a picture in HTML is to the editor; null for one that can't be shown. One that is embedded is yet to be uploaded. */
+/** Other pages have such addresses, too, which mean nothing here. */
+const isLocal = (address: string) => address.startsWith(`blob:${location.origin}/`)
+
+/** What a picture in HTML is to the editor; null for one that can't be shown. One that is embedded or only here is yet to be uploaded. */
 export function readPicture(picture: HTMLElement): ImageAttributes | null {
   const { uuid } = picture.dataset
   if (uuid !== undefined && UUID.test(uuid)) return { uuid }
   const address = picture.getAttribute('src') ?? ''
-  const file = readEmbedded(address)
+  const file = isLocal(address) ? { address } : readEmbedded(address)
   if (file) return { file }
   const customSource = toSafePictureAddress(address)
   return customSource ? { customSource } : null

@@ -3,18 +3,20 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { useAssetStore } from '#client/stores/asset.ts'
 import { describeError } from '#client/util/describeError.ts'
 import { logError, UserFacingError } from '#client/util/errors.ts'
+import { isFile } from '#ui/kit/forms/files.ts'
+import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 
-/** A picture that is moved, copied or brought back gets a new view; its file still goes up only once. */
-const uploads = new WeakMap<File, Promise<string>>()
+/** A picture that is moved, copied or brought back gets a new view; it still goes up only once. */
+const uploads = new WeakMap<LocalPicture, Promise<string>>()
 
 /** Gives the id of the stored picture. Of a failure the user is told here, once, whether its text is still open or not. */
-export function uploadPicture(file: File) {
-  const known = uploads.get(file)
+export function uploadPicture(picture: LocalPicture) {
+  const known = uploads.get(picture)
   if (known) return known
-  const upload = send(file)
-  uploads.set(file, upload)
+  const upload = send(picture)
+  uploads.set(picture, upload)
   upload.catch(error => {
-    uploads.delete(file)
+    uploads.delete(picture)
     logError(error)
     useAlertStore().addErrorAlert('Upload Error', describeError(error))
   })
@@ -23,7 +25,13 @@ export function uploadPicture(file: File) {
 
 const PICTURES = new Set<string>(Object.values(ImageType))
 
-async function send(file: File) {
+async function fetchFile(address: string) {
+  const picture = await (await fetch(address)).blob()
+  return new File([picture], 'picture', { type: picture.type })
+}
+
+async function send(picture: LocalPicture) {
+  const file = isFile(picture) ? picture : await fetchFile(picture.address)
   if (!PICTURES.has(file.type)) throw new UserFacingError('This file is of an unsupported file type')
   const { uuid } = await useAssetStore().uploadAsset(file, { sizes: [UPLOAD_SIZE] })
   return uuid.value

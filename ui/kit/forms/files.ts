@@ -8,13 +8,11 @@ export const SUPPORTED_IMAGE_TYPES: string[] = [ImageType.JPG, ImageType.GIF, Im
 export const isFile = (value: unknown): value is File =>
   value instanceof File || (value as object | null | undefined)?.constructor?.name === 'File'
 
-export const tellUnsupported = () =>
-  useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
-
 /** The pictures among files that were pasted or dropped. The user hears of the others. */
 export function takePictures(files: File[]) {
   const pictures = files.filter(({ type }) => SUPPORTED_IMAGE_TYPES.includes(type))
-  if (pictures.length < files.length) tellUnsupported()
+  if (pictures.length < files.length)
+    useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
   return pictures
 }
 
