@@ -71,6 +71,8 @@ it.each(['serif', 'sans-serif', 'monospace'])('makes a line in %s as wide as the
   const text = 'AVAST, To Yawn “Truly” 7.1 fj office WAVE. ATLAS Ty'
   const context = document.createElement('canvas').getContext('2d')!
   context.font = `20px ${family}`
+  // Left to itself, a canvas ignores how some fonts kern blanks, other than the page does.
+  context.fontKerning = 'normal'
   const html = `<p style="font: 20px; font-size: 20px; font-family: ${family}">${text}</p>`
   const [line] = textsOf(layout({ html, width: 5000 }).layoutRoot)
   expect(line!.text).toBe(text)
