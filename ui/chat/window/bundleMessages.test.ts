@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import * as P from '#protocol'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { PendingMessage } from '#client/model/chat/pending.ts'
-import { bundleMessages, composerRun, keepRuns, slicesOf } from './bundleMessages.ts'
+import { bundleMessages, composerRun, keepRuns, type MessagesByDate, slicesOf } from './bundleMessages.ts'
 
 const [ME, ADA, BEN] = [1, 2, 3]
 const NOW = new Date(2026, 4, 20, 12)
@@ -13,6 +13,13 @@ const by = (author: number, created: Date) =>
     accountId: new P.Id.AccountId(author),
     created,
     element: new P.Display.Element({}),
+  })
+/** One that the server has, written in the hour of its id. */
+const stored = (id: number, author: number): Message =>
+  Object.assign(Object.create(Message.prototype), {
+    torvelId: new P.Id.MessageId(id),
+    torvelAccountId: new P.Id.AccountId(author),
+    created: at(20, id),
   })
 
 /** Each day as "20: 2×1 1×1": its runs, each with the author and the number of messages; then where the composer stands. */
@@ -62,10 +69,24 @@ it('only what changed is drawn anew, and what was there keeps its key', () => {
   expect(show(early, by(BEN, at(20, 10)), late, mine)).toBe('1 4 5 2=')
 })
 
+it.each([
+  ['first', 1],
+  ['last', 3],
+])('where runs join and part, the %s message keeps its key while it is edited', (_, edited) => {
+  const [first, between, last] = [stored(1, ME), stored(2, ADA), stored(3, ME)]
+  const bundle = (...messages: Message[]) => bundleMessages({ messages, writer: ME, now: NOW })
+  const keyIn = (shown: MessagesByDate[]) =>
+    shown[0]!.messagesByAuthor.find(({ messages }) => messages.some(message => (message as Message).id === edited))!.key
+  const before = keepRuns(bundle(first, between, last))
+  const joined = keepRuns(bundle(first, last), before, edited)
+  const parted = keepRuns(bundle(first, between, last), joined, edited)
+  expect([joined, parted].map(keyIn)).toEqual([keyIn(before), keyIn(before)])
+})
+
 it('slices of a long run stay as they are while others come', () => {
   /** As "key: from-to". */
   const slices = (...ids: number[]) =>
-    slicesOf(ids.map(id => Object.assign(Object.create(Message.prototype), { torvelId: new P.Id.MessageId(id) }))).map(
+    slicesOf(ids.map(id => stored(id, ME))).map(
       ({ key, messages }) => `${key}: ${messages.map(message => (message as Message).id).join('-')}`,
     )
   expect(slices(8, 9, 10)).toEqual(['0: 8-9', '1: 10'])
