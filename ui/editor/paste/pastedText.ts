@@ -2,15 +2,24 @@ import { Extension } from '@tiptap/core'
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model'
 import { Plugin } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
-import { NodeName } from '../model/names.ts'
+import { findAddress } from '../links.ts'
+import { MarkName, NodeName } from '../model/names.ts'
 import { mendPastedHTML } from './pastedHTML.ts'
+
+/** What is pasted looks like the text around it. Within a link, an address still leads to its own place. */
+function marksAt($context: ResolvedPos, text: string) {
+  const marks = $context.marks()
+  const link = marks.find(({ type }) => type.name === MarkName.Link)
+  return link && text.split(/\s+/).some(findAddress) ? link.removeFromSet(marks) : marks
+}
 
 /** Every line is a paragraph, an empty one too. */
 function readLines(text: string, $context: ResolvedPos) {
   const { schema } = $context.doc.type
+  const marks = marksAt($context, text)
   const lines = text
     .split(/\r\n?|\n/)
-    .map(line => schema.node(NodeName.Paragraph, null, line ? schema.text(line, $context.marks()) : undefined))
+    .map(line => schema.node(NodeName.Paragraph, null, line ? schema.text(line, marks) : undefined))
   return new Slice(Fragment.from(lines), 1, 1)
 }
 
@@ -37,7 +46,7 @@ function pasteIntoSummary({ state, dispatch }: EditorView, { content }: Slice) {
     else if (node.isTextblock && node.childCount && line.length) line.push(state.schema.text(' '))
     return !node.isInline
   })
-  const tr = state.tr.replaceSelection(new Slice(Fragment.from(line), 0, 0))
+  const tr = state.tr.replaceSelection(new Slice(Fragment.from(line), 0, 0)).setMeta('uiEvent', 'paste')
   dispatch(tr.insert(tr.selection.$to.after(-1), pictures).scrollIntoView())
 }
 

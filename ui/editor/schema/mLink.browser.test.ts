@@ -86,6 +86,11 @@ test.each([
     '<p><a href="https://old.com">[https://old.com]</a></p>',
     '<https://new.com/a=https://new.com/a>+',
   ],
+  [
+    'an address in the name of a link',
+    '<p><a href="https://old.com">see [b.com] now</a></p>',
+    '<see =https://old.com><https://new.com/a=https://new.com/a>+< now=https://old.com>',
+  ],
   ['several lines', '<p>[a</p><p>b]</p>', '<https://new.com/a=https://new.com/a>+'],
   ['code', '<p><code>[a]</code></p>', 'https://new.com/a+'],
 ])('an address pasted over %s', async (_, html, expected) => {
