@@ -34,7 +34,12 @@ const insertImage =
   ({ chain, tr }) => {
     const { $to } = tr.selection
     const position = $to.parent.type.name === NodeName.DetailsSummary ? $to.after(-1) : $to.pos
-    return chain().focus().insertContentAt(position, build.createImage(image)).command(putCaretBelow).run()
+    return chain()
+      .focus()
+      .insertContentAt(position, build.createImage(image))
+      .command(putCaretBelow)
+      .scrollIntoView()
+      .run()
   }
 
 const putCaretBelow: Command = ({ tr, state }) => {
@@ -89,7 +94,7 @@ function filesOf(data: DataTransfer | null) {
   const html = data?.getData('text/html') ?? ''
   const files = holdsText(html) ? [] : [...(data?.files ?? [])]
   if (!files.length && lacksPictures(html))
-    useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come with the text. Copy each of them alone.')
+    useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come along. Copy each of them alone.')
   return files
 }
 
