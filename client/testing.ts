@@ -12,3 +12,9 @@ export const requesterOf = (accountId = 1) =>
     }),
     token: new P.Auth.DeviceToken('secret'),
   }) as QualifiedRequester
+
+/** A text of one line. */
+export const textOf = (line: string) => {
+  const text = P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString(line))
+  return new P.Display.Element({ kind: text })
+}

@@ -15,12 +15,12 @@ export interface Correction {
 export function useCorrections(chatIdentifier: string) {
   const drafts = useDraftStore()
   const writer = useAccountStore().activeAccountId
-  const draftOf = (key: string) => drafts.getDraft(key, writer) as P.Display.Element | null
+  const draftOf = (key: string) => drafts.getDraft(key, writer)
   return {
     get(messageId: AnyId): Correction | null {
       const text = draftOf(editIdentifier(chatIdentifier, messageId))
-      const original = draftOf(originalIdentifier(chatIdentifier, messageId))
-      return text && original && { text, original }
+      // Older versions kept no original.
+      return text && { text, original: draftOf(originalIdentifier(chatIdentifier, messageId)) ?? text }
     },
     /** Null forgets it. */
     set(messageId: AnyId, correction: Correction | null) {

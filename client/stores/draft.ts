@@ -1,39 +1,129 @@
 import { defineStore } from 'pinia'
-import { shallowReactive } from 'vue'
-import * as P from '#protocol'
-import { forgetStoredDrafts, retrieveStoredDrafts, storeChangedDrafts, storeDraft } from './storedDrafts.ts'
-import { useAccountStore } from './account.ts'
+import { shallowReactive, watch } from 'vue'
+import type * as P from '#protocol'
 import { requester } from '../identity/requester.ts'
+import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
+import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
+import { logError } from '../util/errors.ts'
+import { useAccountStore } from './account.ts'
+import { rescueDrafts } from './rescuedDrafts.ts'
 import { resetAt } from './resetStores.ts'
+import * as disk from './storedDrafts.ts'
+
+interface Draft {
+  element: P.Display.Element
+  /** As it was kept last. None for what nobody who is signed in wrote. */
+  record?: disk.StoredDraft
+  isOnDisk?: boolean
+}
 
 /**
  * What was written and not sent, by the chat's identifier. Each profile has its own; where none is named, the active one
  * is meant. Drafts outlive the page, but not the session: whoever signs out leaves none.
  */
 export const useDraftStore = defineStore('draft', () => {
-  const drafts = shallowReactive(new Map<string, unknown>(retrieveStoredDrafts()))
+  const drafts = shallowReactive(new Map<string, Draft>())
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
-  const getDraft = <T>(key: string, writer?: number | null) => (drafts.get(nameOf(key, writer)) ?? null) as T | null
-  function setDraft(key: string, draft: unknown, writer?: number | null) {
+  /** Of whoever is signed in, or has just signed out. */
+  let session: disk.Session | null = null
+  watch(
+    () => requester.value?.identity.deviceId.value,
+    () => {
+      if (requester.value) void takeUp()
+    },
+    { flush: 'sync', immediate: true },
+  )
+
+  const getDraft = (key: string, writer?: number | null) => drafts.get(nameOf(key, writer))?.element ?? null
+  /** Null deletes the draft. */
+  function setDraft(key: string, element: P.Display.Element | null, writer?: number | null) {
     const name = nameOf(key, writer)
-    if (draft === null) drafts.delete(name)
-    else drafts.set(name, draft)
-    // A composer may go only after its user has signed out.
-    if (requester.value) storeDraft(name, draft instanceof P.Display.Element ? draft : null)
+    if (element) {
+      write(name, element)
+      return
+    }
+    const record = drafts.get(name)?.record
+    drafts.delete(name)
+    if (record) disk.forgetDraft(record).catch(logError)
   }
+  function write(name: string, element: P.Display.Element) {
+    const before = drafts.get(name)
+    const [now, text] = [Date.now(), toStoredText(element)]
+    // A composer may go only after its user has signed out.
+    if (!requester.value || !session || before?.record?.text === text) {
+      drafts.set(name, { ...before, element })
+      return
+    }
+    const record = { ...session, name, begun: now, ...before?.record, written: now, text }
+    const draft: Draft = { element, record }
+    drafts.set(name, draft)
+    disk.storeDraft(record).then(() => (draft.isOnDisk = true), logError)
+  }
+  /** A draft changes by itself when a picture in it has been uploaded. */
+  function storeChanged() {
+    for (const [name, { element, record }] of drafts) if (record) write(name, element)
+  }
+
+  /** Those who write hand over here what they have not kept yet. */
+  const keepers = new Set<() => void>()
+  function onKeep(keep: () => void) {
+    keepers.add(keep)
+    return () => void keepers.delete(keep)
+  }
+  function keepAll() {
+    for (const keep of keepers) keep()
+  }
+
+  function open(record: disk.StoredDraft) {
+    try {
+      drafts.set(record.name, { element: fromStoredText(record.text), record, isOnDisk: true })
+    } catch (error) {
+      logError(error)
+      disk.forgetDraft(record).catch(logError)
+    }
+  }
+  /**
+   * Takes up what was left by other windows and earlier pages. What was written here stays, unless another window has gone
+   * on with the same text, or sent it.
+   */
+  async function takeUp() {
+    const identity = (requester.value ?? retrieveStoredRequester())?.identity
+    if (!identity) return
+    const own = (session = { emailId: identity.emailId.value, deviceId: identity.deviceId.value })
+    const asked = Date.now()
+    const stored = await disk.readDrafts(own).catch(logError)
+    if (!stored || session !== own) return
+    // What was written meanwhile is newer.
+    keepAll()
+    for (const [name, { record, isOnDisk }] of drafts) {
+      const same = record && stored.find(other => disk.isSameDraft(other, record))
+      if (same && same.written > record.written) open(same)
+      else if (!same && isOnDisk && record!.written < asked) drafts.delete(name)
+    }
+    for (const record of stored.sort((a, b) => b.written - a.written)) if (!drafts.has(record.name)) open(record)
+  }
+
+  globalThis.addEventListener?.('blur', keepAll)
+  globalThis.addEventListener?.('focus', takeUp)
+  disk.onDraftsElsewhere(() => document.hasFocus() && takeUp())
   globalThis.addEventListener?.('pagehide', () => {
-    if (requester.value) storeChangedDrafts(drafts)
+    if (!requester.value || !session) return
+    keepAll()
+    storeChanged()
+    const left = [...drafts.values()].flatMap(({ record, isOnDisk }) => (record && !isOnDisk ? [record] : []))
+    if (left.length) rescueDrafts(session, left)
   })
   function $reset() {
     drafts.clear()
-    forgetStoredDrafts()
+    if (session) disk.forgetDrafts(session).catch(logError)
+    session = null
   }
   function getKeys(writer?: number | null) {
     const start = nameOf('', writer)
     return [...drafts.keys()].filter(name => name.startsWith(start)).map(name => name.slice(start.length))
   }
-  return { getDraft, setDraft, getKeys, $reset }
+  return { getDraft, setDraft, getKeys, storeChanged, onKeep, keepAll, takeUp, $reset }
 })
 
 resetAt('leaving', useDraftStore)

@@ -1,6 +1,5 @@
 import { LAST_ROUTE_KEY } from '../navigation/routes.ts'
 import { pageStorage } from '../util/stored.ts'
-import { forgetStoredDrafts } from './storedDrafts.ts'
 
 type UseStore = () => { $reset(): void }
 /** When a store forgets what it holds: before every session, or only when the user leaves. */
@@ -19,7 +18,5 @@ export function resetStores() {
 /** Leaves the next user of the page nothing of the one who signed out. */
 export function clearTraces() {
   for (const useStore of resets.leaving) useStore().$reset()
-  // also when the page has not come to any
-  forgetStoredDrafts()
   pageStorage.remove(LAST_ROUTE_KEY)
 }

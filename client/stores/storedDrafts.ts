@@ -1,72 +1,63 @@
-import * as P from '#protocol'
-import { logError } from '../util/errors.ts'
-import { pageStorage } from '../util/stored.ts'
+import { ask, openDatabase } from '../util/database.ts'
+import { dropRescuedDrafts, readRescuedDrafts } from './rescuedDrafts.ts'
 
-const KEY = 'drafts'
-
-function toText(element: P.Display.Element) {
-  const buffer = new P.TorvelRuntime.Buffer()
-  element.Write(buffer)
-  const text = btoa(Array.from(buffer.toBytes(), byte => String.fromCharCode(byte)).join(''))
-  buffer.release()
-  return text
+/** Whose drafts they are. Each sign-in brings a new device, with a higher number. */
+export interface Session {
+  emailId: number
+  deviceId: number
 }
-const fromText = (text: string) =>
-  P.Display.Element.Read(
-    new P.TorvelRuntime.Buffer(
-      0,
-      Uint8Array.from(atob(text), letter => letter.charCodeAt(0)),
-    ),
-  )
-
-/** The drafts as this page stored them, by name. */
-const written = new Map<string, string>()
-const readTexts = () => new Map<string, string>(JSON.parse(pageStorage.get(KEY) ?? '[]'))
-/** Those that this page found or stored. Whoever has signed in at another window meanwhile has drafts of their own. */
-const own = new Set(undamagedTexts().keys())
-function undamagedTexts() {
-  try {
-    return readTexts()
-  } catch {
-    return new Map<string, string>()
-  }
+/** Each text has a record of its own, so that no window writes over what was written in another. */
+export interface StoredDraft extends Session {
+  name: string
+  /** When the text was begun, which tells it from others with the same name. */
+  begun: number
+  /** When it was changed last. */
+  written: number
+  text: string
 }
 
-/** What was being written when the page went, or was loaded anew for its next version. */
-export function retrieveStoredDrafts(): Map<string, P.Display.Element> {
-  try {
-    const texts = [...readTexts()]
-    for (const [name] of texts) own.add(name)
-    return new Map(texts.map(([name, text]) => [name, fromText(text)]))
-  } catch (error) {
-    logError(error)
-    pageStorage.remove(KEY)
-    return new Map()
-  }
+const STORE = 'drafts'
+const KEY = ['emailId', 'deviceId', 'name', 'begun'] as const
+const keyOf = (draft: StoredDraft) => KEY.map(field => draft[field])
+export const isSameDraft = (a: StoredDraft, b: StoredDraft) => KEY.every(field => a[field] === b[field])
+
+/** There is none outside a browser. */
+const database = globalThis.indexedDB ? openDatabase('mirevo-drafts', { [STORE]: { keyPath: [...KEY] } }) : null
+database?.catch(() => {})
+/** Tells the other windows of every change. */
+const news = database && new BroadcastChannel('mirevo-drafts')
+export const onDraftsElsewhere = (listener: () => void) => news?.addEventListener('message', listener)
+
+/** Done when it is on the disk. */
+async function change(act: (store: IDBObjectStore) => IDBRequest) {
+  if (!database) return
+  await ask(await database, STORE, 'readwrite', act)
+  news?.postMessage(null)
 }
-/** Null forgets the draft. Those of other windows stay. */
-export function storeDraft(name: string, draft: P.Display.Element | null) {
-  try {
-    const texts = readTexts()
-    if (draft) {
-      written.set(name, toText(draft))
-      texts.set(name, written.get(name)!)
-      own.add(name)
-    } else if (!texts.delete(name)) return
-    pageStorage.set(KEY, JSON.stringify([...texts]))
-  } catch (error) {
-    logError(error)
-  }
+export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
+export function forgetDraft(draft: StoredDraft) {
+  dropRescuedDrafts(draft, other => isSameDraft(other, draft))
+  return change(drafts => drafts.delete(keyOf(draft)))
 }
-/** A draft changes by itself when a picture in it has been uploaded. */
-export function storeChangedDrafts(drafts: Iterable<[string, unknown]>) {
-  for (const [name, draft] of drafts) {
-    const isChanged = draft instanceof P.Display.Element && written.has(name) && written.get(name) !== toText(draft)
-    if (isChanged) storeDraft(name, draft)
-  }
+/** Leaves those of whoever has signed in at another window since, be it the same person. */
+export function forgetDrafts({ emailId, deviceId }: Session) {
+  dropRescuedDrafts({ emailId, deviceId }, draft => draft.emailId === emailId && draft.deviceId <= deviceId)
+  return change(drafts => drafts.delete(IDBKeyRange.bound([emailId], [emailId, deviceId, []])))
 }
-export function forgetStoredDrafts() {
-  const others = [...undamagedTexts()].filter(([name]) => !own.has(name))
-  if (others.length) pageStorage.set(KEY, JSON.stringify(others))
-  else pageStorage.remove(KEY)
+
+export async function readDrafts(session: Session): Promise<StoredDraft[]> {
+  const { emailId } = session
+  const rescued = readRescuedDrafts(session).filter(draft => draft.emailId === emailId)
+  if (!database) return rescued
+  const db = await database
+  const read = () =>
+    ask<StoredDraft[]>(db, STORE, 'readonly', drafts => drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])))
+  const stored = await read()
+  if (!rescued.length) return stored
+
+  const isNews = (draft: StoredDraft) =>
+    !stored.some(other => isSameDraft(other, draft) && other.written >= draft.written)
+  await Promise.all(rescued.filter(isNews).map(storeDraft))
+  dropRescuedDrafts(session, draft => rescued.some(other => isSameDraft(other, draft)))
+  return read()
 }

@@ -81,7 +81,8 @@ test('a second cut right after the first leaves everything where it was', async 
   await router.push('/friends')
   const { accounts } = useAccountStore()
   const mine = [...accounts.keys()]
-  useDraftStore().setDraft('chat', 'Half a')
+  const draft = line('Half a')
+  useDraftStore().setDraft('chat', draft)
   let boots = 0
   server.faults.reply = call => {
     if (call === 'AggregateBoot' && ++boots < 3) server.dropConnections()
@@ -91,7 +92,7 @@ test('a second cut right after the first leaves everything where it was', async 
   await isAtRest()
   expect(useInitializationStore().bootError).toBeNull()
   expect([...accounts.keys()]).toEqual(mine)
-  expect([useDraftStore().getDraft('chat'), router.currentRoute.value.path]).toEqual(['Half a', '/friends'])
+  expect([useDraftStore().getDraft('chat'), router.currentRoute.value.path]).toEqual([draft, '/friends'])
 })
 
 test('what was read elsewhere during an outage is read here, too', async () => {

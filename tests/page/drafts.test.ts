@@ -4,7 +4,7 @@ import { refuse } from '#server/refusal.ts'
 import type { Person } from '#server/testing.ts'
 import * as P from '#protocol'
 import { pastePicture, useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { openGroupChat, startWriting } from './groupChat.ts'
 
 const site = useSite()
 const WIDE = { width: 1400, height: 900 }
@@ -177,20 +177,49 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
-test('what was being written outlives a page that crashes, and an empty composer in another window', async () => {
-  const { owner, path } = await openGroupChat(site, ['Eli', 'Fay'])
-  const { page } = await site.openAs(owner, path)
-  const other = await page.context().newPage()
-  await other.goto(path)
-  await composer(other).waitFor()
-  await composer(page).click()
-  await page.keyboard.type('Half a th')
-  await expect.poll(() => other.evaluate(() => localStorage.getItem('drafts'))).not.toBeNull()
-  const crash = page.waitForEvent('crash')
-  page.goto('chrome://crash').catch(() => {})
-  await crash
+test.each([
+  ['wide', WIDE],
+  ['narrow', NARROW],
+])('in a %s window, what was being written outlives a page that crashes', async (_, size) => {
+  const { owner, path, write } = await openGroupChat(site, ['Eli', 'Fay'])
+  await write(owner, 'Sent')
+  const { page } = await site.openAs(owner, path, { viewport: size })
+  const openNext = async () => {
+    const next = await page.context().newPage()
+    await next.goto(path)
+    return next
+  }
+  const crash = async (crashing: Page) => {
+    const crashed = crashing.waitForEvent('crash')
+    crashing.goto('chrome://crash').catch(() => {})
+    await crashed
+  }
+  const edited = (shown: Page) => shown.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
+  const edit = async (shown: Page) => {
+    const message = shown.locator('.message', { hasText: 'Sent' })
+    await message.hover()
+    await message.getByRole('button', { name: 'Edit Message' }).click()
+    await edited(shown).click()
+  }
 
-  await lookElsewhere(other)
-  await other.goto(path)
+  // An empty composer in another window takes it up as soon as it is kept.
+  const other = await openNext()
+  await startWriting(other)
+  await startWriting(page)
+  await page.keyboard.type('Half a th')
   await composer(other).getByText('Half a th').waitFor()
+  await crash(page)
+  await other.close()
+  const next = await openNext()
+  await startWriting(next)
+  expect((await composer(next).innerText()).trim()).toBe('Half a th')
+
+  await edit(next)
+  await next.keyboard.press('End')
+  await next.keyboard.type(' and changed')
+  await next.waitForTimeout(1500)
+  await crash(next)
+  const last = await openNext()
+  await edit(last)
+  expect((await edited(last).innerText()).trim()).toBe('Sent and changed')
 })

@@ -7,6 +7,7 @@ import { provideRouter } from '#client/navigation/router.ts'
 import { imageLoader } from '#client/requests/images.ts'
 import { registerRouterPlugins } from '#client/session/tracking.ts'
 import { loadSettings } from '#client/settings.ts'
+import { useDraftStore } from '#client/stores/draft.ts'
 import { logError, logWarning } from '#client/util/errors.ts'
 import { config } from '#ui/kit/base/config.ts'
 import { i18n } from '#ui/kit/i18n/i18n.ts'
@@ -35,7 +36,7 @@ async function openPage() {
   const app = createApp(App)
   if (config.UseErrorReporting) app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router })
   app.use(router).use(i18n).use(createPinia())
-  await router.isReady()
+  await Promise.all([router.isReady(), useDraftStore().takeUp()])
   app.mount('#app')
   // It has to be there when the network is not.
   imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, watch } from 'vue'
 import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -8,9 +8,21 @@ import { useDraftStore } from '#client/stores/draft.ts'
 export function useDraft({ identifier }: ChatHandler) {
   const store = useDraftStore()
   const writer = useAccountStore().activeAccountId
+  const draft = computed(() => store.getDraft(identifier, writer))
+  let known = draft.value
   return {
-    draft: computed(() => store.getDraft<P.Display.Element>(identifier, writer)),
+    draft,
     /** Null deletes the draft. */
-    setDraft: (element: P.Display.Element | null) => store.setDraft(identifier, element, writer),
+    setDraft(element: P.Display.Element | null) {
+      known = element
+      store.setDraft(identifier, element, writer)
+    },
+    /** Hears of every text that comes from somewhere else: another composer, or another window. */
+    onNewDraft(show: (element: P.Display.Element | null) => void) {
+      watch(draft, element => {
+        if (element !== known) show(element)
+        known = element
+      })
+    },
   }
 }

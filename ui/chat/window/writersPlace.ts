@@ -2,6 +2,7 @@ import type { TiptapEditorHTMLElement } from '@tiptap/core'
 import { promiseTimeout } from '@vueuse/core'
 import { type ShallowRef, shallowRef, watch } from 'vue'
 import { useChatStore } from '#client/stores/chat.ts'
+import { useDraftStore } from '#client/stores/draft.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { isEditorEmpty } from '#ui/editor/model/document.ts'
 import type { DisplayEditorHandle } from '#ui/editor/useDisplayEditor.ts'
@@ -26,6 +27,8 @@ export function useWritersPlace(): Readonly<ShallowRef<WritersPlace | null>> {
   const [chat, layout] = [useChatStore(), useAppLayoutStore()]
   const place = shallowRef<WritersPlace | null>(null)
   async function remember() {
+    // The next composer comes before this one goes.
+    useDraftStore().keepAll()
     const focused = document.activeElement
     const composer = focused?.closest(COMPOSERS)
     const editor = composer?.querySelector<TiptapEditorHTMLElement>('.ProseMirror')?.editor

@@ -1,5 +1,6 @@
 import type { JSONContent } from '@tiptap/core'
 import * as P from '#protocol'
+import { useDraftStore } from '#client/stores/draft.ts'
 import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { uploadPicture } from '../views/uploadPicture.ts'
@@ -16,6 +17,7 @@ function createPictureOnItsWay(file: LocalPicture) {
     .then(
       uuid => {
         element.kind = build.createUploadedImage(uuid).kind
+        useDraftStore().storeChanged()
       },
       () => {},
     )

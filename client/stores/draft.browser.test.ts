@@ -1,0 +1,70 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import * as P from '#protocol'
+import { requester } from '../identity/requester.ts'
+import { toStoredText } from '../model/chat/elementText.ts'
+import { requesterOf, textOf } from '../testing.ts'
+import { useDraftStore } from './draft.ts'
+import { forgetDrafts } from './storedDrafts.ts'
+
+/** A window of somebody who has signed in, with all that the windows before it have left. */
+async function openWindow(deviceId = 2) {
+  const { identity, ...others } = requesterOf()
+  const device = new P.Id.DeviceId(deviceId)
+  requester.value = Object.assign(requesterOf(), others, {
+    identity: new P.Auth.Identity({ ...identity, deviceId: device }),
+  })
+  const drafts = useDraftStore(createPinia())
+  await drafts.takeUp()
+  return drafts
+}
+type Window = Awaited<ReturnType<typeof openWindow>>
+const write = (window: Window, text: string | null) => window.setDraft('chat', text === null ? null : textOf(text), 1)
+const shown = (window: Window) => window.getDraft('chat', 1)
+const comeToFront = async (window: Window) => {
+  await window.takeUp()
+  return shown(window)
+}
+
+beforeEach(() => setActivePinia(createPinia()))
+afterEach(async () => (await openWindow(99)).$reset())
+
+it('leaves each of two windows its own text; the one written last stays, and the other comes after it', async () => {
+  const [one, two] = [await openWindow(), await openWindow()]
+  write(one, 'One')
+  write(two, 'Two')
+  expect(await comeToFront(one)).toEqual(textOf('One'))
+  expect(await comeToFront(two)).toEqual(textOf('Two'))
+
+  const next = await openWindow()
+  expect(shown(next)).toEqual(textOf('Two'))
+  write(next, null)
+  expect(await comeToFront(next)).toEqual(textOf('One'))
+  expect(await comeToFront(two)).toEqual(textOf('One'))
+})
+
+it('follows what another window makes of the same text', async () => {
+  const [one, two] = [await openWindow(), await openWindow()]
+  write(one, 'Half a')
+  expect(await comeToFront(two)).toEqual(textOf('Half a'))
+  write(two, 'Half a thought')
+  expect(await comeToFront(one)).toEqual(textOf('Half a thought'))
+  write(two, null)
+  expect(await comeToFront(one)).toBeNull()
+})
+
+it('leaves nothing when its user signs out, but what was written since somebody signed in again', async () => {
+  write(await openWindow(), 'Before')
+  const next = await openWindow(3)
+  next.$reset()
+  write(await openWindow(3), 'After')
+  await forgetDrafts({ emailId: 3, deviceId: 2 })
+  expect(shown(await openWindow(3))).toEqual(textOf('After'))
+})
+
+it('takes over what older versions have left in local storage', async () => {
+  localStorage.setItem('drafts', JSON.stringify([['1/chat', toStoredText(textOf('Old'))]]))
+  expect(shown(await openWindow())).toEqual(textOf('Old'))
+  expect(localStorage.getItem('drafts')).toBeNull()
+  expect(shown(await openWindow())).toEqual(textOf('Old'))
+})
