@@ -61,7 +61,12 @@ export abstract class ChatHandler {
   async hasArrived({ identifier, writtenAfter }: PendingMessage): Promise<boolean> {
     await this.loadMessagesSince(writtenAfter)
     for (const message of this.loadedMessages) useChatStore().checkAndRemovePendingMessage(this.identifier, message)
-    return !this.getPendingMessages().some(pending => pending.identifier === identifier)
+    return !useChatStore().pendingMessages.hasSubValue(this.identifier, identifier)
+  }
+  /** Those that a window which is gone could not send. */
+  takeUpPendingMessages(): Promise<void> {
+    const find = (message: PendingMessage) => this.hasArrived(message)
+    return useChatStore().takeUpPendingMessages(this.identifier, this.newestTime, find)
   }
 
   /** In any state. */

@@ -4,13 +4,15 @@ import { NestedMap } from '../containers/nestedMap.ts'
 import type { Message } from '../model/chat/message.ts'
 import { PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
 import { Counter } from '../util/counter.ts'
-import { LocatedError } from '../util/errors.ts'
+import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
 import { stored } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
 import { resetAt } from './resetStores.ts'
+import { forgetUnsent, storeUnsent, takeUpUnsent } from './unsentMessages.ts'
 
 /** Done when the server has accepted the message. */
 type SendMessage = (pendingId: number) => Promise<unknown>
+type FindMessage = (message: PendingMessage) => Promise<boolean>
 type NewMessage = Omit<PendingMessageFields, 'accountId' | 'created'>
 
 /** What the parts of a chat window share. Chats are named by their identifier. */
@@ -45,18 +47,27 @@ export const useChatStore = defineStore('chat', () => {
   /** Also a failed one stays, until it is sent or removed. */
   async function sendPending(identifier: string, message: PendingMessage, send: SendMessage) {
     const id = message.identifier
+    message.failure = null
     // Those with the same content come back in the order in which they were sent.
-    removePendingMessage(identifier, id)
-    pendingMessages.set(identifier, id, message)
-    const pending = pendingMessages.get(identifier, id)!
-    pending.failure = null
+    pendingMessages.deleteSubValue(identifier, id)
+    const pending = hold(identifier, message)
     try {
       await send(id)
       removePendingMessage(identifier, id)
     } catch (error) {
       console.error(error)
       pending.setError(error)
+      if (pendingMessages.hasSubValue(identifier, id)) keep(identifier, pending)
     }
+  }
+  function hold(identifier: string, message: PendingMessage) {
+    pendingMessages.set(identifier, message.identifier, message)
+    const pending = pendingMessages.get(identifier, message.identifier)!
+    keep(identifier, pending)
+    return pending
+  }
+  function keep(identifier: string, pending: PendingMessage) {
+    storeUnsent(identifier, pending).then(() => (pending.isOnDisk = true), logError)
   }
   function addPendingMessage(identifier: string, content: NewMessage, send: SendMessage): number {
     const accountId = useAccountStore().activeAccount?.torvelId
@@ -70,15 +81,37 @@ export const useChatStore = defineStore('chat', () => {
     if (!pending) throw new LocatedError('Chat/retryPendingMessage', 'Message not found.')
     await sendPending(identifier, pending, send)
   }
-  const removePendingMessage = (identifier: string, pendingId: number) =>
-    void pendingMessages.deleteSubValue(identifier, pendingId)
+  function removePendingMessage(identifier: string, pendingId: number) {
+    const pending = pendingMessages.get(identifier, pendingId)
+    if (!pending) return
+    pendingMessages.deleteSubValue(identifier, pendingId)
+    void forgetUnsent(pending.key)
+  }
   /** One that is under way goes before one that failed. What the stored message has answered, it answers no more. */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
     const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))
     const resolved = matching.find(({ failure }) => failure === null) ?? matching[0]
-    if (resolved) removePendingMessage(identifier, resolved.identifier)
-    for (const other of matching) other.writtenAfter = message.id
+    if (!resolved) return
+    removePendingMessage(identifier, resolved.identifier)
+    for (const other of matching) {
+      if (other === resolved) continue
+      other.writtenAfter = message.id
+      keep(identifier, other)
+    }
   }
+  /**
+   * What other windows have left in a chat, as soon as they are gone. It stands behind the newest message, where its author
+   * sees it. `find` tells whether the server has a message.
+   */
+  const takeUpPendingMessages = (identifier: string, newest: Date | null, find: FindMessage) =>
+    takeUpUnsent(identifier, fields => {
+      const message = new PendingMessage(pendingIds.next(), { ...fields, notBefore: newest })
+      async function confirm() {
+        if (!(await find(message))) throw new UserFacingError('This was not sent before its window closed.')
+      }
+      if (message.mayBeStored) void sendPending(identifier, message, confirm)
+      else hold(identifier, message)
+    })
 
   function doChatStoreCleanup() {
     composingMessage.value = false
@@ -106,6 +139,7 @@ export const useChatStore = defineStore('chat', () => {
     retryPendingMessage,
     removePendingMessage,
     checkAndRemovePendingMessage,
+    takeUpPendingMessages,
     doChatStoreCleanup,
     $reset,
   }

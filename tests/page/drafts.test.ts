@@ -141,10 +141,6 @@ test.each([
   await page.keyboard.type('At work')
 
   await appearAs(page, 'Mia')
-  const asked = page.waitForEvent('dialog')
-  const reload = page.evaluate(() => location.reload())
-  await (await asked).dismiss()
-  await reload
   site.accept()
   await failure.getByRole('button', { name: 'Try Again' }).click()
   await failure.waitFor({ state: 'detached' })

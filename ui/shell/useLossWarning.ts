@@ -17,8 +17,9 @@ export function useLossWarning() {
   let lastInput = -Infinity
   useEventListener(window, 'input', () => (lastInput = performance.now()), { capture: true })
   useEventListener(window, 'beforeunload', event => {
-    const isSending = !pendingMessages.toIterableValues().next().done || assets.uploading > 0
+    // A message that could not be sent is there again in the next window.
+    const isSending = [...pendingMessages.toIterableValues()].some(({ failure, isOnDisk }) => !failure || !isOnDisk)
     const isTyping = !event.isTrusted && performance.now() - lastInput < TYPING_REST
-    if (isSending || isTyping || hasUnsavedText()) event.preventDefault()
+    if (isSending || assets.uploading > 0 || isTyping || hasUnsavedText()) event.preventDefault()
   })
 }

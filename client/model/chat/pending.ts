@@ -3,18 +3,21 @@ import { describeError, isConnectionLoss } from '../../util/describeError.ts'
 import { ChatMessageBase, type Message, type MessageFields } from './message.ts'
 
 export interface PendingMessageFields extends MessageFields {
+  /** Tells the message from all others, in every window. */
+  key?: string
   /** The newest message that the chat had by then. */
   writtenAfter?: number | null
   /** When that one was created: the clock here may be behind the server's. */
   notBefore?: Date | null
   /** Shown only once it has failed. */
   isQuiet?: boolean
+  failure?: SendFailure | null
 }
 
 /** Why a message was not sent, as its author reads it. */
 export interface SendFailure {
   text: string
-  /** Without an answer, the server may have the message. A refused text has to be changed. */
+  /** A refused text has to be changed. */
   kind: 'unanswered' | 'refused' | 'refusedText'
 }
 
@@ -24,20 +27,22 @@ const CLOCK_DIFFERENCE = 60_000
 /** Stands in the window from the moment the user sends until the stored message arrives. */
 export class PendingMessage extends ChatMessageBase {
   identifier: number
+  readonly key: string
   /** Of the last try. */
-  failure: SendFailure | null = null
+  failure: SendFailure | null
+  /** Whether it outlives the page. */
+  isOnDisk = false
   isQuiet: boolean
-  private readonly written: Date
+  readonly written: Date
   writtenAfter: number | null
-  constructor(
-    identifier: number,
-    { writtenAfter = null, notBefore, isQuiet = false, ...fields }: PendingMessageFields,
-  ) {
+  constructor(identifier: number, { key = crypto.randomUUID(), notBefore, ...fields }: PendingMessageFields) {
     super({ ...fields, created: notBefore && notBefore > fields.created ? notBefore : fields.created })
     this.identifier = identifier
-    this.isQuiet = isQuiet
+    this.key = key
+    this.failure = fields.failure ?? null
+    this.isQuiet = fields.isQuiet ?? false
     this.written = fields.created
-    this.writtenAfter = writtenAfter
+    this.writtenAfter = fields.writtenAfter ?? null
   }
   get error() {
     return this.failure?.text ?? null
@@ -46,11 +51,13 @@ export class PendingMessage extends ChatMessageBase {
     this.failure = { text: describeError(error), kind: kindOf(error) }
     this.isQuiet = false
   }
+  /** At the server, though no answer has said so. */
+  get mayBeStored() {
+    return !this.failure || this.failure.kind === 'unanswered'
+  }
   matchesResolvedMessage(message: Message) {
-    const mayBeStored = !this.failure || this.failure.kind === 'unanswered'
-    return (
-      mayBeStored && this.fromSameAccount(message) && this.precedes(message) && this.element.equals(message.element)
-    )
+    const isPossible = this.mayBeStored && this.precedes(message)
+    return isPossible && this.fromSameAccount(message) && this.element.equals(message.element)
   }
   private precedes({ id, created }: Message) {
     if (this.writtenAfter !== null) return id > this.writtenAfter

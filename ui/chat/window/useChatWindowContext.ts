@@ -12,6 +12,7 @@ import { logError } from '#client/util/errors.ts'
 import type { ChatWindowContext, ChatWindowInput } from '../context.ts'
 import { useDeletedNews } from './deletedNews.ts'
 import { focusMessage, isOccupied } from './focus.ts'
+import { useLeftMessages } from './leftMessages.ts'
 import { canLoadMore, messageWindow, nextMissing, withinWindow } from './messageWindow.ts'
 import { useNearness } from './nearness.ts'
 import { useRereading } from './outages.ts'
@@ -155,6 +156,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   watch(messages, older.reset, { flush: 'post' })
 
   useDeletedNews(handler)
+  useLeftMessages(handler)
   useRereading(scrollWindow, loadedIds, handler)
   const place = useReadersPlace(scrollWindow)
   async function centre(target: number) {

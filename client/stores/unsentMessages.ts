@@ -1,0 +1,101 @@
+import { toRaw, watch } from 'vue'
+import * as P from '#protocol'
+import { requester } from '../identity/requester.ts'
+import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
+import type { PendingMessage, PendingMessageFields, SendFailure } from '../model/chat/pending.ts'
+import { ask, openDatabase } from '../util/database.ts'
+import { logError } from '../util/errors.ts'
+import { resetAt } from './resetStores.ts'
+
+/** Each sign-in brings a new device, with a higher number. */
+interface Session {
+  emailId: number
+  deviceId: number
+}
+/** A message that was sent, and that the server has not confirmed. */
+interface UnsentMessage extends Session {
+  key: string
+  page: string
+  chat: string
+  accountId: number
+  text: string
+  written: Date
+  writtenAfter: number | null
+  failure: SendFailure | null
+}
+
+/** How long, in milliseconds, a page that was just closed may take to go. */
+const PATIENCE = 5000
+
+/** Names a lock that this page holds as long as it lives: only then others take up what it has left. */
+const PAGE = crypto.randomUUID()
+const holdLock = () =>
+  new Promise<void>((done, failed) => {
+    const hold = () => new Promise(() => done())
+    navigator.locks.request(PAGE, hold).catch(failed)
+  })
+async function openOwnDatabase() {
+  await holdLock()
+  return openDatabase('mirevo-unsent', { messages: { keyPath: 'key' } })
+}
+/** There is none outside a browser. */
+const database = globalThis.indexedDB ? openOwnDatabase() : null
+database?.catch(() => {})
+
+/** Of whoever is signed in, or has just signed out. */
+let session: Session | null = null
+watch(
+  requester,
+  now => {
+    if (now) session = { emailId: now.identity.emailId.value, deviceId: now.identity.deviceId.value }
+  },
+  { flush: 'sync', immediate: true },
+)
+
+const change = async (act: (messages: IDBObjectStore) => IDBRequest) =>
+  database && ask(await database, 'messages', 'readwrite', act)
+
+/** Done when the message is on the disk. */
+export async function storeUnsent(chat: string, message: PendingMessage): Promise<void> {
+  // An answer may come only after the user has signed out.
+  if (!requester.value || !session) return
+  const { key, accountId, element, written, writtenAfter, failure } = toRaw(message)
+  const text = toStoredText(element.root)
+  const stored: UnsentMessage = { ...session, key, page: PAGE, chat, accountId, text, written, writtenAfter, failure }
+  await change(messages => messages.put(stored))
+}
+export const forgetUnsent = (key: string) => change(messages => messages.delete(key)).catch(logError)
+
+async function readOf(person: number | undefined): Promise<UnsentMessage[]> {
+  if (!database) return []
+  const all = await ask<UnsentMessage[]>(await database, 'messages', 'readonly', messages => messages.getAll())
+  return all.filter(({ emailId }) => emailId === person)
+}
+
+const toFields = ({ accountId, text, written, ...fields }: UnsentMessage): PendingMessageFields => ({
+  ...fields,
+  accountId: new P.Id.AccountId(accountId),
+  created: written,
+  element: fromStoredText(text),
+})
+/** Hands over what each page has left in a chat, as soon as it is gone. Whoever takes it stores it anew. */
+export async function takeUpUnsent(chat: string, take: (message: PendingMessageFields) => void): Promise<void> {
+  const person = session?.emailId
+  const left = async () => (await readOf(person)).filter(message => message.chat === chat && message.page !== PAGE)
+  const pages = new Set((await left()).map(({ page }) => page))
+  for (const page of pages) {
+    const takeAll = async () => {
+      for (const message of await left()) if (message.page === page) take(toFields(message))
+    }
+    navigator.locks.request(page, { signal: AbortSignal.timeout(PATIENCE) }, takeAll).catch(error => {
+      // That page is still there.
+      if (error.name !== 'TimeoutError') logError(error)
+    })
+  }
+}
+
+/** Whoever has signed in at another window since keeps theirs, be it the same person. */
+async function forgetSession({ emailId, deviceId }: Session) {
+  for (const message of await readOf(emailId)) if (message.deviceId <= deviceId) void forgetUnsent(message.key)
+}
+resetAt('leaving', () => ({ $reset: () => session && void forgetSession(session).catch(logError) }))

@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
+import { useSite } from './browser.ts'
+import { openGroupChat, startWriting } from './groupChat.ts'
+import { useRelay } from './relay.ts'
+
+const site = useSite()
+const relay = useRelay(site)
+const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
+const failure = (page: Page) => page.locator('.message__failure')
+
+async function send(page: Page, text: string) {
+  await startWriting(page)
+  await page.keyboard.type(text)
+  await page.keyboard.press('Enter')
+}
+
+test.each([
+  ['wide', 1400],
+  ['narrow', 420],
+])('in a %s window, what was not sent when the last one closed is there again, and sent once', async (_, width) => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site)
+  const viewport = { width, height: 900 }
+  const { page } = await site.openAs(owner, path, { baseURL: relay.address, viewport })
+  const reopen = async (old: Page) => {
+    const next = await old.context().newPage()
+    await old.close()
+    await next.goto(path)
+    await startWriting(next)
+    return next
+  }
+  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
+  await send(page, '**Refused**')
+  await failure(page).waitFor()
+  site.accept()
+  relay.silence(['toPage'])
+  await send(page, 'Stored')
+  const stored = () => site.server.data.messages.values({ start: [groupId.value], end: [groupId.value + 1] })
+  await expect.poll(() => stored().length).toBe(1)
+  relay.silence()
+  await send(page, 'On its way')
+  await write(member, 'Hello?')
+
+  const next = await reopen(page)
+  await message(next, 'Hello?').waitFor()
+  await failure(next).getByText('This was not sent before its window closed.').waitFor()
+  await failure(next).getByText('Not Found').waitFor()
+  expect([await failure(next).count(), await message(next, 'Stored').count()]).toEqual([2, 1])
+  for (const text of ['Refused', 'On its way']) {
+    await failure(next).first().getByText('Try Again').click()
+    await message(next, text).locator('time').waitFor()
+  }
+  const last = await reopen(next)
+  await message(last, 'On its way').waitFor()
+  await last.waitForTimeout(500)
+  expect(await last.locator('.message').count()).toBe(4)
+  expect(await failure(last).count()).toBe(0)
+})
+
+test('a message that one window could not send belongs to it while it is open, and to nobody after signing out', async () => {
+  const { owner, path } = await openGroupChat(site, ['Eva', 'Fee'])
+  const { page } = await site.openAs(owner, path)
+  site.refuse('GroupChangeMessage', 'Too long')
+  await send(page, 'Wordy')
+  await failure(page).waitFor()
+  const other = await page.context().newPage()
+  await other.goto(path)
+  await startWriting(other)
+  expect(await failure(other).count()).toBe(0)
+  await page.close()
+  await other.evaluate(() => dispatchEvent(new Event('focus')))
+  await failure(other).waitFor()
+
+  await other.locator('.main-navigation-item', { hasText: 'More' }).click()
+  await other.getByText('Sign Out').click()
+  await other.waitForURL('**/signIn')
+  const left = () =>
+    other.evaluate(async () => {
+      const done = <T>(request: IDBRequest<T>) =>
+        new Promise<T>(resolve => request.addEventListener('success', () => resolve(request.result)))
+      const database = await done(indexedDB.open('mirevo-unsent'))
+      return done(database.transaction('messages').objectStore('messages').count())
+    })
+  await expect.poll(left).toBe(0)
+})

@@ -1,0 +1,13 @@
+import { useEventListener } from '@vueuse/core'
+import { type Ref, watch } from 'vue'
+import type { ChatHandler } from '#client/chat/handler.ts'
+import { logError } from '#client/util/errors.ts'
+
+/** Goes on with what other windows could not send: when a chat opens, and when its window comes to the front. */
+export function useLeftMessages(handler: Readonly<Ref<ChatHandler>>) {
+  function takeUp() {
+    if (handler.value.hasLoaded) handler.value.takeUpPendingMessages().catch(logError)
+  }
+  watch([handler, () => handler.value.hasLoaded], takeUp, { immediate: true })
+  useEventListener(window, 'focus', takeUp)
+}
