@@ -8,7 +8,7 @@ const LINES = 'p, h1, h2, h3, h4, h5, h6, summary'
 const KEPT = `${LINES}, blockquote, details, [data-type=detailsContent], img, li, ol, pre, td, th, ul`
 const EMPTY_BUT_SHOWN = 'br, img, [data-emoji-id], [data-emoji-name], [data-group-id], [data-type=mention]'
 
-const isBlock = (node: Node): node is HTMLElement =>
+export const isBlock = (node: Node): node is HTMLElement =>
   node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null)
 const isBlank = (node: Element) => !node.textContent.trim() && !node.querySelector(EMPTY_BUT_SHOWN)
 /** A hard blank takes room, where others between two blocks are nothing. */

@@ -27,6 +27,18 @@ test.each([
     'paragraph(one) paragraph(  two)',
   ],
   [
+    'the indentation of code from an editor',
+    `<div style="white-space: pre"><div><span>if</span> (a)</div><div><span>    </span><span>b()</span></div><br>
+    <div>\tc()</div></div>`,
+    'paragraph(if (a)) paragraph(    b()) paragraph paragraph(\tc())',
+  ],
+  [
+    'the indentation of code in a table',
+    `<table><tr><td></td>\n<td style="white-space: pre">if (a)</td></tr>
+    <tr><td></td><td style="white-space: pre">  <span>b</span>()</td></tr></table>`,
+    'paragraph(if (a)) paragraph(  b())',
+  ],
+  [
     'blank lines, but not those that end a block',
     '<div>one<br></div>\n<div><br></div><p>&nbsp;</p><p>two</p><br><p>three</p>',
     'paragraph(one) paragraph paragraph paragraph(two) paragraph paragraph(three)',

@@ -1,5 +1,5 @@
 import { readPicture } from '../schema/pictures.ts'
-import { layBlocks } from './blocks.ts'
+import { isBlock, layBlocks } from './blocks.ts'
 import { mendLists } from './lists.ts'
 
 /** What an editor of this kind copied is in order, unless it knows more than ours. */
@@ -39,7 +39,9 @@ function mendLineEnds(body: HTMLElement) {
     const text = texts.currentNode as Text
     const styled = text.parentElement!.closest('pre, [style*="white-space"]')
     if (!styled || styled.matches('pre') || !KEEPS_BLANKS.test(styled.getAttribute('style')!)) continue
-    if (text.data.trim()) broken.push(text)
+    const isInLine =
+      text.data.trim() || ![text.previousSibling, text.nextSibling].some(beside => beside && isBlock(beside))
+    if (isInLine) broken.push(text)
   }
   for (const text of broken) {
     const lines = text.data.split(/\r\n?|\n/).map(line => {

@@ -36,13 +36,14 @@ test('what is copied from a message is that message again when it is pasted', as
   expect(handle.save()).toEqual(element)
 })
 
-test('a part of a formatted word keeps its format, and nothing of the page comes along', async () => {
-  const { find } = await mount(ReadOnlyContent, {
-    doc: openDocument(build.createRoot([block([build.createBold([text('word')])])])),
-  })
-  const word = find('strong')!.firstChild!
-  getSelection()!.setBaseAndExtent(word, 1, word, 3)
+test.each([
+  ['a formatted word keeps its format', block([build.createBold([text('word')])]), '<strong>or</strong>'],
+  ['code is code', build.createCodeBlock('a\nbc'), '<pre><code>\nb</code></pre>'],
+])('a part of %s, and nothing of the page comes along', async (_, element, copied) => {
+  const { find } = await mount(ReadOnlyContent, { doc: openDocument(build.createRoot([element])) })
+  const words = find('strong, code')!
+  getSelection()!.setBaseAndExtent(words.firstChild!, 1, words.firstChild!, 3)
   const clipboardData = new DataTransfer()
-  find('strong')!.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
-  expect(clipboardData.getData('text/html')).toBe('<strong>or</strong>')
+  words.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
+  expect(clipboardData.getData('text/html')).toBe(copied)
 })

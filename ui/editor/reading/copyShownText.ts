@@ -92,11 +92,11 @@ function copyNode(target: Node, node: Node, range: Range, lines: Lines) {
   target.appendChild(new Text(text))
 }
 
-/** A selection within a line takes along the formats around it. */
+/** A selection within a line takes along the formats around it, and one within code that it is code. */
 function outermostFormat(node: Node) {
   let outermost = node
   for (let up = node.parentElement; up && isInline(getComputedStyle(up)); up = up.parentElement) outermost = up
-  return outermost
+  return outermost.parentElement?.closest('pre') ?? outermost
 }
 
 /** Blanks that a page would show as one, or not at all. */
