@@ -21,9 +21,9 @@ const within =
   (tag: string, className?: string): Draw =>
   node =>
     h(tag, { class: className }, drawAll(node.content))
-/** Its bar or its bullets stand where the text begins. */
+/** Its bar or its bullet stands where the text begins. */
 const sided =
-  (tag: string, className: string): Draw =>
+  (tag: string, className?: string): Draw =>
   node =>
     h(tag, { class: className, dir: 'auto' }, drawAll(node.content))
 const textBlock =
@@ -40,9 +40,9 @@ const NODES: Record<NodeName, Draw | null> = {
   [NodeName.Paragraph]: textBlock('p'),
   [NodeName.Heading]: node => textBlock(`h${node.attrs?.level}`)(node),
   [NodeName.BlockQuote]: sided('blockquote', 'de-blockquote'),
-  [NodeName.BulletList]: sided('ul', 'de-unordered-list'),
-  [NodeName.OrderedList]: sided('ol', 'de-ordered-list'),
-  [NodeName.ListItem]: within('li'),
+  [NodeName.BulletList]: within('ul', 'de-unordered-list'),
+  [NodeName.OrderedList]: within('ol', 'de-ordered-list'),
+  [NodeName.ListItem]: sided('li'),
   [NodeName.CodeBlock]: node => h('pre', { class: 'de-code-block' }, [within('code')(node)]),
   [NodeName.Details]: ({ content: [summary, body] = [] }) =>
     h(ToggleList, null, { summary: () => drawAll(summary?.content), default: () => drawAll(body?.content) }),
