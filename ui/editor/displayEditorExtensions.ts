@@ -4,16 +4,17 @@ import { Placeholder } from '@tiptap/extensions'
 import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { belowPictures } from './commands/belowPictures.ts'
+import { blockEdges } from './commands/blockEdges.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
+import { toggleList, toggleSummary } from './commands/toggleLists.ts'
 import { emojiText } from './emoji/emojiText.ts'
-import { getNumericNodeAttribute, isDocEmpty } from './model/document.ts'
-import { JSONContentBuilder } from './model/jsonContentBuilder.ts'
+import { getNumericNodeAttribute } from './model/document.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
 import { blockDirection } from './schema/blockDirection.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
-import { details, detailsContent, detailsSummary, stockExtensions } from './schema/extensions.ts'
+import { detailsContent, stockExtensions } from './schema/extensions.ts'
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
 import { mSpoiler } from './schema/mSpoiler.ts'
@@ -27,17 +28,6 @@ import Spoiler from './views/Spoiler.vue'
 import StandardEmojiComponent from './views/StandardEmojiComponent.vue'
 import TaggedGroupComponent from './views/TaggedGroupComponent.vue'
 
-const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
-  commands.unsetDetails() || commands.setDetails() || true
-
-/** One with a text is taken apart by the toolkit. */
-const removeEmptyDetails: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
-  const { $from } = state.selection
-  if ($from.parent.type.name !== NodeName.DetailsSummary || !isDocEmpty($from.node(-1).toJSON())) return false
-  const [from, to] = [$from.before(-1), $from.after(-1)]
-  return commands.insertContentAt({ from, to }, JSONContentBuilder.createParagraph())
-}
-
 const addLink: KeyboardShortcutCommand = ({ editor }) => {
   useAppLayoutStore().setOverlay(AddLink, { editor })
   return true
@@ -49,11 +39,9 @@ const addLink: KeyboardShortcutCommand = ({ editor }) => {
  */
 export const displayEditorExtensions: AnyExtension[] = [
   ...stockExtensions,
-  details,
+  toggleList,
   detailsContent,
-  detailsSummary.extend({
-    addKeyboardShortcuts: () => ({ Backspace: removeEmptyDetails, 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }),
-  }),
+  toggleSummary,
   commandList,
   customEmoji.extend({
     addNodeView: nodeView(CustomEmojiComponent),
@@ -78,6 +66,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   belowPictures,
   buttonKeys,
   codeBlocks,
+  blockEdges,
 ]
 
 /** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */

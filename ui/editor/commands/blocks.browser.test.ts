@@ -17,7 +17,7 @@ async function openWith(...content: JSONContent[]) {
     text: () => outlineOf(editor),
     at(searched: string) {
       let found = -1
-      editor.state.doc.descendants((node, pos) => void (node.text === searched && (found = pos)))
+      editor.state.doc.descendants((node, pos) => void (node.text?.startsWith(searched) && (found = pos)))
       return found
     },
   }
@@ -26,6 +26,8 @@ const quote = () => build.createBlockQuote([p('a'), p('b'), p('c')])
 const toggle = () => build.createDetails(build.createText('a'), [p('b'), p('c')])
 
 const heading = () => build.createHeading(1, build.createText('b'))
+const code = () => build.createCodeBlock('b\nc')
+const emojis = () => build.createParagraph([build.createText('b'), build.createStandardEmoji('🎉')])
 const list = () => build.createUnorderedList([build.createListItem(p('a')), build.createListItem(p('b'))])
 
 test.each<[string, () => JSONContent, Kind, string]>([
@@ -40,6 +42,10 @@ test.each<[string, () => JSONContent, Kind, string]>([
   ['part of a quote', quote, Kind.Blockquote, outline(quote())],
   ['part of a list', list, Kind.NumberedList, 'orderedList(listItem(paragraph(a)) listItem(paragraph(b)))'],
   ['part of a list', list, Kind.HeadingOne, 'bulletList(listItem(paragraph(a))) heading(b)'],
+  ['code', code, Kind.Text, 'paragraph(b) paragraph(c)'],
+  ['code', code, Kind.HeadingOne, 'heading(b) heading(c)'],
+  ['code', code, Kind.NumberedList, 'orderedList(listItem(paragraph(b)) listItem(paragraph(c)))'],
+  ['a line with an emoji', emojis, Kind.CodeBlock, 'codeBlock(b🎉)'],
   ['part of a list', list, Kind.Blockquote, 'bulletList(listItem(paragraph(a))) blockquote(paragraph(b))'],
 ])('%s turns into something else (%#)', async (_what, content, kind, expected) => {
   const { editor, text, at } = await openWith(p('x'), content(), p('y'))
@@ -79,6 +85,7 @@ test.each<[string, () => JSONContent, number, string, string]>([
     outline(quote()).replace('(b)', '(b) paragraph(b)'),
     'blockquote(paragraph(a) paragraph(c)) ',
   ],
+  ['a toggle list', toggle, 5, `${outline(toggle())} ${outline(toggle())}`, ''],
   ['a quote with one part', shortQuote, 5, 'blockquote(paragraph(b) paragraph(b))', ''],
 ])('%s is duplicated and deleted', async (_what, content, pos, twice, deleted) => {
   const { editor, text } = await openWith(p('x'), content(), p('y'))

@@ -1,4 +1,4 @@
-import type { ChainedCommands, Editor } from '@tiptap/core'
+import type { ChainedCommands, Command, Editor } from '@tiptap/core'
 import { NodeRange, type ResolvedPos } from '@tiptap/pm/model'
 import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
 import { logError } from '#client/util/errors.ts'
@@ -71,6 +71,13 @@ function takeOutOfQuote(tr: Transaction, pos: number) {
   return tr.mapping.maps.at(-1)!.map(pos)
 }
 
+/** Of code, every line is turned into something else. */
+const selectCode: Command = ({ tr }) => {
+  const { $from } = tr.selection
+  if ($from.parent.type.spec.code) tr.setSelection(TextSelection.create(tr.doc, $from.start(), $from.end()))
+  return true
+}
+
 /** Kinds that stand around other blocks. */
 const WRAPPERS: Partial<Record<BlockIdentifier, NodeName>> = {
   [BlockIdentifier.Blockquote]: NodeName.BlockQuote,
@@ -105,7 +112,7 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
     .command(({ commands }) => commands.focus(at))
   // A list holds neither of them as its item.
   if (wrapper && depthOf($from, NodeName.ListItem)) chain.clearNodes()
-  convert(chain)
+  convert(chain.command(selectCode))
   if (kind !== BlockIdentifier.Details) chain.selectTextblockEnd()
   chain.run()
 }

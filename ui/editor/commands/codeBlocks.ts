@@ -1,5 +1,13 @@
-import { type Command, Extension, isNodeActive } from '@tiptap/core'
+import {
+  type Command,
+  commands as stock,
+  Extension,
+  InputRule,
+  isNodeActive,
+  type KeyboardShortcutCommand,
+} from '@tiptap/core'
 import type { Node } from '@tiptap/pm/model'
+import { Selection } from '@tiptap/pm/state'
 import { NodeName } from '../model/names.ts'
 
 const isCode = (node: Node | null | undefined) => node?.type.name === NodeName.CodeBlock
@@ -13,6 +21,21 @@ const joinCode: Command = ({ tr }) => {
     if (!isCode(range.parent.child(index)) || !isCode(range.parent.child(index - 1))) continue
     const border = $from.posAtIndex(index, range.depth)
     tr.insertText('\n', border - 1).join(border + 1)
+  }
+  return true
+}
+
+/** Code holds nothing but text: emojis and mentions are written out. */
+const writeOut: Command = ({ tr, state: { schema } }) => {
+  const { $from, $to } = tr.selection
+  const found: [Node, number][] = []
+  tr.doc.nodesBetween($from.start(), $to.end(), (node, pos) => {
+    if (node.isInline && !node.isText) found.unshift([node, pos])
+    return node.type.name !== NodeName.DetailsSummary
+  })
+  for (const [node, pos] of found) {
+    const text = node.type.spec.toText?.({ node })
+    tr.replaceWith(pos, pos + 1, text ? schema.text(text) : [])
   }
   return true
 }
@@ -31,15 +54,68 @@ const splitCode: Command = ({ tr, state }) => {
   return true
 }
 
-/** Turns several lines into one block of code, and back. Comes after the toolkit's own command of this name. */
+/** Whether there begin lines that would become one if they were joined with another text. */
+const startsLongCode = (selection: Selection | null) =>
+  selection !== null &&
+  !selection.$from.parentOffset &&
+  isCode(selection.$from.parent) &&
+  selection.$from.parent.textContent.includes('\n')
+
+/** Other blocks know no line ends: the toolkit would make blanks of them. */
+const leaveCode: Command = props => {
+  const { from, to } = props.tr.selection
+  let isNeeded = false
+  props.tr.doc.nodesBetween(from, to, node => void (isNeeded ||= isCode(node)))
+  return !isNeeded || splitCode(props)
+}
+
+const after =
+  (first: Command, command: Command): Command =>
+  props => {
+    if (props.dispatch) first(props)
+    return command(props)
+  }
+
+/** Indenting is for code alone. The toolkit would make code of whatever is selected with it. */
+const staysInCode: KeyboardShortcutCommand = ({ editor }) => {
+  const { $from, $to } = editor.state.selection
+  return isCode($from.parent) && !$from.sameParent($to)
+}
+
+/** Turns several lines into one block of code, and back. Comes after the toolkit's own commands of these names. */
 export const codeBlocks = Extension.create({
   name: 'codeBlocks',
   addCommands: () => ({
+    clearNodes: () => after(leaveCode, stock.clearNodes()),
+    setNode: (type, attributes) =>
+      after(type === NodeName.CodeBlock ? writeOut : leaveCode, stock.setNode(type, attributes)),
     toggleCodeBlock:
       attributes =>
       ({ chain, commands, state }) =>
         isNodeActive(state, NodeName.CodeBlock)
           ? commands.command(splitCode)
           : chain().setNode(NodeName.CodeBlock, attributes).command(joinCode).run(),
+  }),
+  /** In place of the toolkit's own rule, which drops what code can't hold. */
+  addInputRules: () => [
+    new InputRule({
+      find: /^(?:```|~~~)[a-z]*\s$/,
+      handler({ can, chain, range }) {
+        if (!can().setNode(NodeName.CodeBlock)) return null
+        chain().deleteRange(range).setNode(NodeName.CodeBlock).run()
+      },
+    }),
+  ],
+  addKeyboardShortcuts: () => ({
+    Tab: staysInCode,
+    'Shift-Tab': staysInCode,
+    Backspace: ({ editor: { commands, state } }) =>
+      state.selection.empty && startsLongCode(state.selection) && commands.command(splitCode),
+    Delete({ editor: { commands, state } }) {
+      const { $from, empty } = state.selection
+      if (!empty || !$from.depth || isCode($from.parent) || $from.pos < $from.end()) return false
+      const next = Selection.findFrom(state.doc.resolve($from.after()), 1)
+      return startsLongCode(next) && commands.setTextSelection(next!.from)
+    },
   }),
 })

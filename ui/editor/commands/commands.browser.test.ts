@@ -69,6 +69,16 @@ test('keys pressed on the arrow of a toggle list are meant for it', async () => 
   expect(send).not.toHaveBeenCalled()
 })
 
+test('the arrow of a toggle list leads the caret to what is seen', async () => {
+  const { text, find } = await openWith(build.createDetails(build.createText('a'), paragraph('b')), paragraph('c'))
+  const arrow = find('.de-details > button')!
+  for (const letter of ['x', 'y']) {
+    await userEvent.click(arrow)
+    await userEvent.keyboard(letter)
+  }
+  expect(text()).toBe('details(detailsSummary(ay) detailsContent(paragraph(bx))) paragraph(c)')
+})
+
 test('lines turn into one block of code, and back', async () => {
   const { editor, text } = await openWith(paragraph('a'), paragraph('b'), paragraph('c'), paragraph('d'))
   editor.commands.setTextSelection({ from: 2, to: 8 })
@@ -76,6 +86,17 @@ test('lines turn into one block of code, and back', async () => {
   expect(text()).toBe('codeBlock(a\nb\nc) paragraph(d)')
   editor.commands.toggleCodeBlock()
   expect(text()).toBe('paragraph(a) paragraph(b) paragraph(c) paragraph(d)')
+})
+
+test('code that is selected with other blocks keeps its lines, and they their emojis', async () => {
+  const emoji = build.createParagraph(build.createStandardEmoji('🎉'))
+  const { editor, text } = await openWith(build.createCodeBlock('a\nb'), emoji)
+  editor.commands.setTextSelection({ from: 1, to: 7 })
+  editor.view.focus()
+  await userEvent.keyboard('{Tab}')
+  expect(text()).toBe('codeBlock(a\nb) paragraph(standardEmoji)')
+  editor.commands.toggleHeading({ level: 1 })
+  expect(text()).toBe('heading(a) heading(b) heading(standardEmoji)')
 })
 
 test('a spoiler is seen while the caret is in it, whatever formats part it', async () => {

@@ -50,12 +50,14 @@ const putCaretBelow: Command = ({ tr, state }) => {
   return true
 }
 
+/** A summary is no block of its own: with it goes the whole toggle list. */
 const duplicateNode: Command = ({ tr, dispatch }) => {
   const { selection } = tr
   const { $from } = selection
   const isBlock = selection instanceof NodeSelection && selection.node.isBlock
   if (!isBlock && !$from.depth) return false
-  const [node, end] = isBlock ? [selection.node, selection.to] : [$from.parent, $from.after()]
+  const depth = $from.depth - ($from.parent.type.name === NodeName.DetailsSummary ? 1 : 0)
+  const [node, end] = isBlock ? [selection.node, selection.to] : [$from.node(depth), $from.after(depth)]
   if (dispatch) tr.insert(end, node.type.create(node.attrs, node.content, node.marks))
   return true
 }
