@@ -163,6 +163,44 @@ test('the wheel moves messages of several lines exactly as far as asked', async 
   await expect.poll(async () => Math.round((await end()) - before)).toBe(40 * 120)
 })
 
+test('what is selected is copied as it is read, with names, and also what is far away', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Mai', 'Noa'])
+  vi.setSystemTime(Date.now() - 86_400_000)
+  await write(owner, ...count(0, 129))
+  vi.useRealTimers()
+  await write(member, ...count(130, 259))
+  const { page } = await site.openAs(owner, `${path}?message=0`)
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  const message = (number: number) => page.getByText(`Number ${number}`, { exact: true })
+  const copied = async () => {
+    await page.keyboard.press('Control+c')
+    const text = await page.evaluate(() => navigator.clipboard.readText())
+    return text.split('\n').filter(line => !/, \d{4}$/.test(line))
+  }
+  const all = ['Mai', ...count(0, 129), 'Noa', ...count(130, 259)]
+
+  // Where a selection begins is still there when one has scrolled to its end.
+  await expect.poll(() => page.locator('.message-slice').count()).toBe(26)
+  await message(1).click()
+  await scrollBy(page, 1e6)
+  await message(259).click({ modifiers: ['Shift'] })
+  await expect.poll(async () => (await copied()).slice(1, -1)).toEqual(all.slice(3, -1))
+
+  // Beyond the oldest message, and into the frame.
+  await scrollBy(page, -1e6)
+  await message(2).click()
+  await page.mouse.down()
+  await page.mouse.move(600, 10, { steps: 5 })
+  await page.mouse.up()
+  await expect.poll(async () => (await copied()).slice(0, 3)).toEqual(all.slice(0, 3))
+
+  await message(2).click()
+  await message(200).waitFor({ state: 'detached' })
+  await page.keyboard.press('Control+a')
+  expect(await copied()).toEqual(all)
+  expect(page.problems).toEqual([])
+})
+
 test('a link leads to a message, however old, and says when there is none', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
   const texts = count(0, 699)

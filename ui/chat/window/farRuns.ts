@@ -40,7 +40,7 @@ export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]
   const messages = () => slice().messages
   const far = useFarMessages(el, messages, { isNeeded: () => slice().staysWithRun || isNeeded(messages()) })
   const isItsTurn = useTurn(messages())
-  const isDrawn = computed(() => far.isDrawn.value && (isItsTurn.value || isNeeded(messages())))
+  const isDrawn = computed(() => far.isDrawn.value && (isItsTurn.value || far.isSelected.value || isNeeded(messages())))
   const style = computed(() =>
     far.isDrawn.value && !isDrawn.value ? { height: `${messages().length * LINE}px` } : far.style.value,
   )

@@ -1,6 +1,8 @@
+import { useEventListener } from '@vueuse/core'
 import { computed, onBeforeUnmount, onMounted, onScopeDispose, type Ref, ref, toRaw, watch } from 'vue'
 import type { ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { injectChatWindowContext } from '../context.ts'
+import { selectedRange } from './selection.ts'
 
 /** How far outside the window, in pixels, something is still drawn. */
 const MARGIN = 600
@@ -15,7 +17,13 @@ const SHORT_CHAT = 200
 
 export type Nearness = ReturnType<typeof useNearness>
 
-/** Makes a chat a virtualised list: tells its parts whether they are near enough to be drawn. */
+/** What a part of a chat is told. */
+interface Listener {
+  setVisible(isNear: boolean): void
+  setSelected(isSelected: boolean): void
+}
+
+/** Makes a chat a virtualised list: tells its parts whether they are near enough to be drawn, or selected. */
 export function useNearness(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,
   messages: Readonly<Ref<readonly ChatMessageBase[]>>,
@@ -38,7 +46,7 @@ export function useNearness(
     return new Set(all.slice(from, at < 0 ? undefined : from + SEEN_FIRST).map(toRaw))
   })
 
-  const watched = new Map<Element, (isNear: boolean) => void>()
+  const watched = new Map<Element, Listener>()
   let observer: IntersectionObserver | undefined
   watch(
     scrollWindow,
@@ -47,7 +55,7 @@ export function useNearness(
       if (!root) return
       observer = new IntersectionObserver(
         entries => {
-          for (const { target, isIntersecting } of entries) watched.get(target)?.(isIntersecting)
+          for (const { target, isIntersecting } of entries) watched.get(target)?.setVisible(isIntersecting)
         },
         { root, rootMargin: `${MARGIN}px 0px` },
       )
@@ -57,12 +65,25 @@ export function useNearness(
   )
   onScopeDispose(() => observer?.disconnect())
 
+  let isAnySelected = false
+  function followSelection() {
+    const range = selectedRange()
+    // Each letter in an editor moves its caret.
+    if (!range && !isAnySelected) return
+    isAnySelected = range !== null
+    for (const [element, { setSelected }] of watched) setSelected(range?.intersectsNode(element) ?? false)
+  }
+  useEventListener(document, 'selectionchange', followSelection)
+
   let drawn = 0
   return {
     isLong,
-    observe(element: Element, onChange: (isNear: boolean) => void) {
-      watched.set(element, onChange)
+    /** For whoever selects by code and can't wait: the browser tells of it a frame later. */
+    followSelection,
+    observe(element: Element, listener: Listener) {
+      watched.set(element, listener)
       observer?.observe(element)
+      if (isAnySelected) listener.setSelected(selectedRange()?.intersectsNode(element) ?? false)
       return () => {
         watched.delete(element)
         observer?.unobserve(element)
@@ -85,21 +106,27 @@ interface Part {
   /** About how high it is, for what has never been drawn. */
   startsFar?: number | null
 }
-/** A part of a chat that, far outside the window, keeps its height and draws nothing. */
+/**
+ * A part of a chat that, far outside the window, keeps its height and draws nothing. What is selected is drawn wherever
+ * it is: it would be copied without the rest, and a selection whose end is gone can't be made longer.
+ */
 export function useFarPart(el: Readonly<Ref<HTMLElement | null>>, { isNeeded, startsFar = null }: Part) {
   const context = injectChatWindowContext()
   const isNear = ref(startsFar === null)
   const height = ref(startsFar ?? 0)
-  const isDrawn = computed(() => isNear.value || isNeeded())
+  const isSelected = ref(false)
+  const isDrawn = computed(() => isNear.value || isSelected.value || isNeeded())
   const style = computed(() => (isDrawn.value ? undefined : { height: `${height.value}px` }))
-  function setVisible(value: boolean) {
-    if (!value && isDrawn.value && el.value) height.value = el.value.getBoundingClientRect().height
-    isNear.value = value
+  function set(reason: Ref<boolean>, value: boolean) {
+    if (reason.value && !value && el.value) height.value = el.value.getBoundingClientRect().height
+    reason.value = value
   }
+  const setVisible = (value: boolean) => set(isNear, value)
+  const setSelected = (value: boolean) => set(isSelected, value)
   let stop: (() => void) | undefined
   onMounted(() => {
-    if (el.value) stop = context?.nearness.observe(el.value, setVisible)
+    if (el.value) stop = context?.nearness.observe(el.value, { setVisible, setSelected })
   })
   onBeforeUnmount(() => stop?.())
-  return { isDrawn, setVisible, style }
+  return { isDrawn, isSelected, setVisible, style }
 }

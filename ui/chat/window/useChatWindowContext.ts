@@ -18,6 +18,7 @@ import { useNearness } from './nearness.ts'
 import { useRereading } from './outages.ts'
 import { useReadersPlace } from './readersPlace.ts'
 import { useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
+import { useSelectAll } from './selection.ts'
 import { useTypedKeys } from './typedKeys.ts'
 import { useWritersPlace } from './writersPlace.ts'
 
@@ -185,6 +186,8 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
 
   useTypedKeys()
   useScrollKeys(scrollWindow)
+  const nearness = useNearness(scrollWindow, messages, centerOn)
+  useSelectAll(scrollWindow, nearness.followSelection)
 
   return {
     handler,
@@ -195,7 +198,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     hasDoneInitialLoad,
     loadError,
     focusedMessage: computed(() => centerOn.value),
-    nearness: useNearness(scrollWindow, messages, centerOn),
+    nearness,
     showScrollToButton,
     showNewMessageButton,
     editor: shallowRef<Editor | null>(null),

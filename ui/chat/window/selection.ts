@@ -1,0 +1,28 @@
+import type { Ref } from 'vue'
+import { useKeys } from '#ui/kit/base/useKeys.ts'
+
+/** What is selected to be read or copied; null while the caret is in an editor. */
+export function selectedRange(): Range | null {
+  const selection = getSelection()
+  if (!selection?.rangeCount) return null
+  const range = selection.getRangeAt(0)
+  const { commonAncestorContainer: around } = range
+  const isEdited = (around instanceof Element ? around : around.parentElement)?.closest('[contenteditable=true]')
+  return isEdited ? null : range
+}
+
+/** Selects all messages that are shown. The browser would select nothing, since the composer is the page's last text. */
+export function useSelectAll(scrollWindow: Readonly<Ref<HTMLElement | null>>, onSelected: () => void) {
+  function selectAll() {
+    const days = [...(scrollWindow.value?.querySelectorAll('.messages-by-date') ?? [])]
+    if (!days.length) return
+    // The selection's ends are beside the days: what is far away is drawn anew as it is selected.
+    const range = new Range()
+    range.setStartBefore(days[0]!)
+    range.setEndAfter(days.at(-1)!)
+    getSelection()!.removeAllRanges()
+    getSelection()!.addRange(range)
+    onSelected()
+  }
+  useKeys({ 'Mod+a': selectAll })
+}
