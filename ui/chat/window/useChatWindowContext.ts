@@ -19,7 +19,6 @@ import { useRereading } from './outages.ts'
 import { useReadersPlace } from './readersPlace.ts'
 import { useNewestEnd, useOlderMessages, useScrollKeys } from './scrolling.ts'
 import { useSelectAll } from './selection.ts'
-import { useTypedKeys } from './typedKeys.ts'
 import { useWritersPlace } from './writersPlace.ts'
 
 /** How long, in milliseconds, what is drawn anew around a message may take its height. */
@@ -184,7 +183,6 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     { immediate: true, flush: 'post' },
   )
 
-  useTypedKeys()
   useScrollKeys(scrollWindow)
   const nearness = useNearness(scrollWindow, messages, centerOn)
   useSelectAll(scrollWindow, nearness.followSelection)

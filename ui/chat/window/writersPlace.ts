@@ -15,7 +15,7 @@ export interface WritersPlace {
   caret?: { from: number; to: number }
 }
 
-const COMPOSERS = '.message-composer, .message--editing, .mobile-message-field'
+export const COMPOSERS = '.message-composer, .message--editing, .mobile-message-field'
 /** What may go with a composer: its pickers are dialogs, too. */
 const PARTS = `${COMPOSERS}, .message-field, [role=dialog]`
 

@@ -85,8 +85,10 @@ function whoHears() {
   return listeners.filter(listener => shown.every(each => listener.below.has(each)) && !isBehindDialog(listener))
 }
 
+/** A Mac writes signs with Alt. */
+const isSign = (key: string) => key.length === 1 && navigator.userAgent.includes('Macintosh')
 const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
-  `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey ? 'Alt+' : ''}${key}`
+  `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey && !isSign(key) ? 'Alt+' : ''}${key}`
 
 const answerTo = (name: string, { keys }: Listener) =>
   Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined

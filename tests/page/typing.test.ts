@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { useSite } from './browser.ts'
+import { composerOf, createGroup, openGroupChat, startWriting } from './groupChat.ts'
+
+const site = useSite()
+const WIDE = { width: 1400, height: 900 }
+const NARROW = { width: 420, height: 900 }
+const written = async (page: Page) => (await composerOf(page).innerText()).trim()
+
+/** As a real keyboard does, also for letters that the driver's own one lacks. */
+async function typeKeys(page: Page, keys: Iterable<string>) {
+  const devtools = await page.context().newCDPSession(page)
+  for (const key of keys)
+    for (const type of ['keyDown', 'keyUp'] as const)
+      await devtools.send('Input.dispatchKeyEvent', { type, key, text: type === 'keyDown' ? key : undefined })
+}
+
+test.each([
+  ['wide', WIDE],
+  ['narrow', NARROW],
+])('in a %s window, any sign begins a message but a blank and a shortcut', async (_, size) => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path, { viewport: size })
+  for (const text of ['Ä b', '(+1)', 'λόγος']) {
+    await startWriting(page)
+    await page.keyboard.press('ControlOrMeta+a')
+    await page.keyboard.press('Delete')
+    await page.locator('.chat-window').click({ position: { x: 200, y: 200 } })
+    await typeKeys(page, ` ${text}`)
+    await expect.poll(() => written(page)).toBe(text)
+  }
+  await page.locator('.chat-window').click({ position: { x: 200, y: 200 } })
+  await typeKeys(page, '+')
+  await page.locator('.qam__close-trigger').waitFor()
+  expect(page.problems).toEqual([])
+})
+
+test('what is typed from the click on another chat on goes behind the draft there', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const kitchen = await createGroup(owner, 'Kitchen')
+  const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`)
+  await startWriting(page)
+  await page.keyboard.type('Tea')
+  await page.locator('.dock').getByRole('link', { name: 'Groups' }).click()
+  await page.getByRole('main').getByText('Garden').click()
+  await page.waitForURL(`**${path}`)
+  await startWriting(page)
+  await page.keyboard.type('Soil')
+
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 })
+  await page.locator('.docked-item[aria-label^=Kitchen]').hover()
+  await page.mouse.down()
+  await page.keyboard.press(',')
+  await page.mouse.up()
+  await page.keyboard.type(' milxk')
+  await expect.poll(() => written(page)).toBe('Tea, milxk')
+
+  // The focus was in the text that is left.
+  await page.evaluate(() => {
+    const isGone = new Promise(resolve => window.addEventListener('popstate', resolve, { once: true }))
+    history.back()
+    return isGone
+  })
+  await page.keyboard.type(', 1+1 seeds')
+  await expect.poll(() => written(page)).toBe('Soil, 1+1 seeds')
+  expect(page.problems).toEqual([])
+})

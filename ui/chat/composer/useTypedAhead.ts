@@ -1,0 +1,35 @@
+import type { Editor } from '@tiptap/core'
+import { createSharedComposable, useEventListener } from '@vueuse/core'
+import { computed, type Ref, ref, watch } from 'vue'
+import { useChatStore } from '#client/stores/chat.ts'
+import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
+
+/** Whether it is still open for which chat one types, as during a click and on the way to a page, or what is typed. */
+export const useIsUnsettled = createSharedComposable(() => {
+  const awaited = useAwaitedRoute()
+  const [isPressed, isComposing] = [ref(false), ref(false)]
+  const capture = { capture: true }
+  useEventListener(window, 'pointerdown', () => (isPressed.value = true), capture)
+  // The click follows.
+  const release = () => setTimeout(() => (isPressed.value = false))
+  useEventListener(window, ['pointerup', 'pointercancel'], release, capture)
+  useEventListener(window, 'compositionstart', () => (isComposing.value = true), capture)
+  useEventListener(window, 'compositionend', () => (isComposing.value = false), capture)
+  return computed(() => awaited.value !== null || isPressed.value || isComposing.value)
+})
+
+/** Writes into a new message what was typed before its composer had the focus: at the caret, or behind the draft. */
+export function useTypedAhead(editor: Readonly<Ref<Editor | null>>, isOpen: () => boolean = () => true) {
+  const [chat, isUnsettled] = [useChatStore(), useIsUnsettled()]
+  watch(editor, made => made?.commands.setTextSelection(made.state.doc.content.size), { flush: 'post' })
+  watch(
+    [() => chat.messageBuffer, editor, isOpen, isUnsettled],
+    ([text]) => {
+      if (!text || !editor.value || !isOpen() || isUnsettled.value) return
+      editor.value.chain().goBelowPicture().insertContent({ type: 'text', text }).run()
+      editor.value.view.focus()
+      chat.messageBuffer = ''
+    },
+    { flush: 'post' },
+  )
+}

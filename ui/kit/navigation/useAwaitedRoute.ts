@@ -1,0 +1,23 @@
+import { createSharedComposable } from '@vueuse/core'
+import { onScopeDispose, shallowRef } from 'vue'
+import { type RouteLocationNormalized, useRouter } from 'vue-router'
+
+/** Where the page is on its way to; null once it is there, or stays. */
+export const useAwaitedRoute = createSharedComposable(() => {
+  const router = useRouter()
+  const awaited = shallowRef<RouteLocationNormalized | null>(null)
+  function end(to: RouteLocationNormalized) {
+    if (to === awaited.value) awaited.value = null
+  }
+  const stops = [
+    router.beforeEach(to => {
+      awaited.value = to
+    }),
+    router.afterEach(end),
+    router.onError((_, to) => end(to)),
+  ]
+  onScopeDispose(() => {
+    for (const stop of stops) stop()
+  })
+  return awaited
+})
