@@ -155,3 +155,24 @@ test('emojis, mentions, pictures and chosen colours can be copied', async () => 
   editor.view.pasteHTML(dom.innerHTML)
   expect(handle.save()).toEqual(element)
 })
+
+test.each([
+  [
+    'a summary',
+    '.de-details-summary',
+    'paragraph details(detailsSummary(a b c d) detailsContent(paragraph)) codeBlock',
+  ],
+  ['code', 'pre code', 'paragraph details(detailsSummary detailsContent(paragraph)) codeBlock(a b\nc d)'],
+])('marked lines that are let go in %s stay together', async (_, place, expected) => {
+  const { editor, find } = await openForTyping()
+  const blocks = '<details><summary></summary></details><pre><code></code></pre>'
+  editor.commands.setContent(`<p>a b</p><p>c d</p>${blocks}`)
+  editor.commands.setTextSelection({ from: 1, to: 9 })
+  const { left, top, height } = find(place)!.getBoundingClientRect()
+  const dataTransfer = new DataTransfer()
+  const event = (type: string) =>
+    new DragEvent(type, { dataTransfer, bubbles: true, cancelable: true, clientX: left + 2, clientY: top + height / 2 })
+  editor.view.dom.querySelector('p')!.dispatchEvent(event('dragstart'))
+  find(place)!.dispatchEvent(event('drop'))
+  expect(outlineOf(editor)).toBe(expected)
+})

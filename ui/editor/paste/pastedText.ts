@@ -1,8 +1,9 @@
 import { Extension } from '@tiptap/core'
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model'
-import { Plugin } from '@tiptap/pm/state'
+import { Plugin, TextSelection, type Transaction } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 import { findAddress } from '../links.ts'
+import { linesOf } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 import { mendPastedHTML } from './pastedHTML.ts'
 
@@ -37,17 +38,31 @@ function joinLines({ content, openStart, openEnd }: Slice, { dragging }: EditorV
 }
 
 /** A summary is one line: the texts of all stand in it with blanks between them, and pictures come after the list. */
-function pasteIntoSummary({ state, dispatch }: EditorView, { content }: Slice) {
+function writeIntoSummary(tr: Transaction, { content }: Slice) {
+  const { schema } = tr.doc.type
   const line: Node[] = []
   const pictures: Node[] = []
   content.descendants(node => {
-    if (node.isInline) line.push(node)
+    if (node.text) line.push(schema.text(node.text.replaceAll('\n', ' '), node.marks))
+    else if (node.isInline) line.push(node)
     else if (node.type.name === NodeName.MImage) pictures.push(node)
-    else if (node.isTextblock && node.childCount && line.length) line.push(state.schema.text(' '))
+    else if (node.isTextblock && node.childCount && line.length) line.push(schema.text(' '))
     return !node.isInline
   })
-  const tr = state.tr.replaceSelection(new Slice(Fragment.from(line), 0, 0)).setMeta('uiEvent', 'paste')
-  dispatch(tr.insert(tr.selection.$to.after(-1), pictures).scrollIntoView())
+  tr.replaceSelection(new Slice(Fragment.from(line), 0, 0))
+  return tr.insert(tr.selection.$to.after(-1), pictures)
+}
+
+/** Marked text that is let go in a summary or in code, which it would part. */
+function dropText(view: EditorView, { clientX, clientY }: DragEvent, slice: Slice, isMoved: boolean) {
+  const place = view.posAtCoords({ left: clientX, top: clientY })
+  if (!place || !slice.openStart) return null
+  const { tr } = view.state
+  if (isMoved) tr.deleteSelection()
+  const $place = tr.doc.resolve(tr.mapping.map(place.pos))
+  const { name, spec } = $place.parent.type
+  if (name === NodeName.DetailsSummary) return writeIntoSummary(tr.setSelection(new TextSelection($place)), slice)
+  return spec.code ? tr.insertText(linesOf(slice.content), $place.pos) : null
 }
 
 /** What other programs copied arrives as it will be read. */
@@ -59,10 +74,15 @@ export const pastedText = Extension.create({
         transformPastedHTML: mendPastedHTML,
         transformPasted: joinLines,
         clipboardTextParser: readLines,
-        handlePaste(view, _event, slice) {
-          const isInSummary = view.state.selection.$from.parent.type.name === NodeName.DetailsSummary
-          if (isInSummary) pasteIntoSummary(view, slice)
+        handlePaste({ state, dispatch }, _event, slice) {
+          const isInSummary = state.selection.$from.parent.type.name === NodeName.DetailsSummary
+          if (isInSummary) dispatch(writeIntoSummary(state.tr, slice).setMeta('uiEvent', 'paste').scrollIntoView())
           return isInSummary
+        },
+        handleDrop(view, event, slice, isMoved) {
+          const tr = dropText(view, event, slice, isMoved)
+          if (tr) view.dispatch(tr.setMeta('uiEvent', 'drop'))
+          return tr !== null
         },
       },
     }),
