@@ -6,12 +6,8 @@ import type { PendingMessage, PendingMessageFields, SendFailure } from '../model
 import { ask, openDatabase } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { resetAt } from './resetStores.ts'
+import type { Session } from './storedDrafts.ts'
 
-/** Each sign-in brings a new device, with a higher number. */
-interface Session {
-  emailId: number
-  deviceId: number
-}
 /** A message that was sent, and that the server has not confirmed. */
 interface UnsentMessage extends Session {
   key: string
