@@ -1,10 +1,10 @@
 import type { AnyExtension, KeyboardShortcutCommand } from '@tiptap/core'
-import NodeRange from '@tiptap/extension-node-range'
 import { Placeholder } from '@tiptap/extensions'
 import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { belowPictures } from './commands/belowPictures.ts'
 import { blockEdges } from './commands/blockEdges.ts'
+import { blockSelection } from './commands/blockSelection.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
@@ -60,7 +60,7 @@ export const displayEditorExtensions: AnyExtension[] = [
     },
   }),
   mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
-  NodeRange.configure({ depth: 0 }),
+  blockSelection,
   pastedText,
   blockDirection,
   belowPictures,

@@ -1,6 +1,7 @@
 import '#ui/styles/index.css'
 import type { JSONContent } from '@tiptap/core'
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { BlockIdentifier as Kind } from '../model/names.ts'
 import { openForTyping, outline, outlineOf } from '../testing.ts'
@@ -57,6 +58,16 @@ test('the summary of a toggle list turns into a heading', async () => {
   const { editor, text, at } = await openWith(toggle())
   setBlockKind(editor, Kind.HeadingOne, at('a'))
   expect(text()).toBe('heading(a) paragraph(b) paragraph(c)')
+})
+
+test('Shift with an arrow marks text as it is seen, and goes on by blocks where some are selected', async () => {
+  const { editor } = await openWith(p('one'), p('two'), p('three'))
+  const selected = () => editor.state.doc.textBetween(editor.state.selection.from, editor.state.selection.to, ' ')
+  editor.chain().focus().setTextSelection(2).run()
+  await userEvent.keyboard('{Shift>}{ArrowDown}{/Shift}')
+  await expect.poll(selected).toBe('ne t')
+  await userEvent.keyboard('{Control>}a{/Control}{Shift>}{ArrowUp}{/Shift}')
+  await expect.poll(selected).toBe('one two')
 })
 
 test('the kind is that of the only block selected', async () => {
