@@ -27,6 +27,9 @@ test.each([
   ['/bullet', 'bulletList(listItem(paragraph(x)))'],
   ['/code', 'codeBlock(x)'],
   ['/toggle', 'details(detailsSummary(x) detailsContent(paragraph))'],
+  ['- /code', 'bulletList(listItem(paragraph codeBlock(x)))'],
+  ['- a /quote', 'bulletList(listItem(paragraph(a ) blockquote(paragraph(x))))'],
+  ['- /toggle', 'bulletList(listItem(paragraph details(detailsSummary(x) detailsContent(paragraph))))'],
 ])('%s and Enter gives %s', async (typed, expected) => {
   const { titles, text, send } = await open(typed)
   await vi.waitFor(() => expect(titles()).toHaveLength(1))

@@ -39,12 +39,13 @@ function choose(editor: Editor, range: Range, item: CommandListItem) {
   if (item.type === 'custom') item.onSelect(editor)
 }
 
+/** In an item of a list, an empty line may come before the block, since each item begins with one. */
 const goIntoInserted: Command = ({ tr }) => {
-  let start = 0
-  tr.mapping.maps.at(-1)?.forEach((_from, _to, newStart) => void (start = newStart))
+  let [start, end] = [0, 0]
+  tr.mapping.maps.at(-1)?.forEach((_from, _to, newStart, newEnd) => void ([start, end] = [newStart, newEnd]))
   const $start = tr.doc.resolve(start)
-  const $block = $start.parent.isTextblock ? tr.doc.resolve($start.after()) : $start
-  const caret = Selection.findFrom($block, 1, true)
+  const block = $start.parent.isTextblock ? $start.after() : end - (tr.doc.resolve(end).nodeBefore?.nodeSize ?? 0)
+  const caret = Selection.findFrom(tr.doc.resolve(block), 1, true)
   if (caret) tr.setSelection(caret)
   return true
 }
