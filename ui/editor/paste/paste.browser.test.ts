@@ -27,6 +27,11 @@ test.each([
     'paragraph(one) paragraph(  two)',
   ],
   [
+    'blanks at the end of words that keep them',
+    '<div style="white-space: pre-wrap"> one <b>two</b> </div>',
+    'paragraph( one  two  )',
+  ],
+  [
     'the indentation of code from an editor',
     `<div style="white-space: pre"><div><span>if</span> (a)</div><div><span>    </span><span>b()</span></div><br>
     <div>\tc()</div></div>`,

@@ -1,5 +1,6 @@
+import { DOMParser as DocumentParser, type Schema } from '@tiptap/pm/model'
 import { readPicture } from '../schema/pictures.ts'
-import { isBlock, layBlocks } from './blocks.ts'
+import { isBlock, layBlocks, LINES } from './blocks.ts'
 import { mendLists } from './lists.ts'
 
 /** What an editor of this kind copied is in order, unless it knows more than ours. */
@@ -54,6 +55,27 @@ function mendLineEnds(body: HTMLElement) {
   }
 }
 
+/** Marks each line that keeps all its blanks. */
+function markKeptBlanks(body: HTMLElement) {
+  for (const line of body.querySelectorAll<HTMLElement>(LINES)) {
+    const texts = line.ownerDocument.createTreeWalker(line, NodeFilter.SHOW_TEXT)
+    let keepsAll = true
+    while (keepsAll && texts.nextNode()) keepsAll = texts.currentNode.parentElement!.style.whiteSpace === 'pre-wrap'
+    if (keepsAll) line.style.whiteSpace = 'pre-wrap'
+  }
+}
+
+/** The toolkit's parser would cut off the blanks at the end of such a line. */
+export function parserOfPasted(schema: Schema) {
+  const { rules } = DocumentParser.fromSchema(schema)
+  const lines = rules.flatMap(rule =>
+    rule.tag && LINES.split(', ').includes(rule.tag)
+      ? { ...rule, tag: `${rule.tag}[style*="pre-wrap"]`, preserveWhitespace: true as const }
+      : [],
+  )
+  return new DocumentParser(schema, [...lines, ...rules])
+}
+
 /** Makes of what any program copied the lines, lists and pictures that a message can hold. */
 export function mendPastedHTML(html: string) {
   if (isInOrder(html)) return html
@@ -66,5 +88,6 @@ export function mendPastedHTML(html: string) {
   mendLists(body)
   mendLineEnds(body)
   layBlocks(body)
+  markKeptBlanks(body)
   return styles.map(({ outerHTML }) => outerHTML).join('') + body.innerHTML
 }

@@ -5,7 +5,7 @@ import type { EditorView } from '@tiptap/pm/view'
 import { findAddress } from '../links.ts'
 import { linesOf } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
-import { mendPastedHTML } from './pastedHTML.ts'
+import { mendPastedHTML, parserOfPasted } from './pastedHTML.ts'
 
 /** What is pasted looks like the text around it. Within a link, an address still leads to its own place. */
 function marksAt($context: ResolvedPos, text: string) {
@@ -68,23 +68,26 @@ function dropText(view: EditorView, { clientX, clientY }: DragEvent, slice: Slic
 /** What other programs copied arrives as it will be read. */
 export const pastedText = Extension.create({
   name: 'pastedText',
-  addProseMirrorPlugins: () => [
-    new Plugin({
-      props: {
-        transformPastedHTML: mendPastedHTML,
-        transformPasted: joinLines,
-        clipboardTextParser: readLines,
-        handlePaste({ state, dispatch }, _event, slice) {
-          const isInSummary = state.selection.$from.parent.type.name === NodeName.DetailsSummary
-          if (isInSummary) dispatch(writeIntoSummary(state.tr, slice).setMeta('uiEvent', 'paste').scrollIntoView())
-          return isInSummary
+  addProseMirrorPlugins() {
+    return [
+      new Plugin({
+        props: {
+          clipboardParser: parserOfPasted(this.editor.schema),
+          transformPastedHTML: mendPastedHTML,
+          transformPasted: joinLines,
+          clipboardTextParser: readLines,
+          handlePaste({ state, dispatch }, _event, slice) {
+            const isInSummary = state.selection.$from.parent.type.name === NodeName.DetailsSummary
+            if (isInSummary) dispatch(writeIntoSummary(state.tr, slice).setMeta('uiEvent', 'paste').scrollIntoView())
+            return isInSummary
+          },
+          handleDrop(view, event, slice, isMoved) {
+            const tr = dropText(view, event, slice, isMoved)
+            if (tr) view.dispatch(tr.setMeta('uiEvent', 'drop'))
+            return tr !== null
+          },
         },
-        handleDrop(view, event, slice, isMoved) {
-          const tr = dropText(view, event, slice, isMoved)
-          if (tr) view.dispatch(tr.setMeta('uiEvent', 'drop'))
-          return tr !== null
-        },
-      },
-    }),
-  ],
+      }),
+    ]
+  },
 })

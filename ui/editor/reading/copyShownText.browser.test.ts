@@ -19,7 +19,7 @@ test('what is copied from a message is that message again when it is pasted', as
   const element = build.createRoot([
     block([text('a '), build.createStandardEmoji('🎉'), build.createMention(7), build.createCustomEmoji(4)]),
     block(),
-    build.createHeading([build.createBold([text('b')])], 2),
+    build.createHeading([build.createBold([text('b ')])], 2),
     build.createUnorderedList([block([text('c')]), block([build.createSpoiler([text('d')])])]),
     build.createCodeBlock('e\n\n  f'),
     block([text('  i\tj   '), build.createBold([text('k')])]),
@@ -29,7 +29,7 @@ test('what is copied from a message is that message again when it is pasted', as
   ])
   const { find } = await mount(ReadOnlyContent, { doc: openDocument(element) })
   const copied = copy(find('.tiptap')!)
-  expect(copied.text).toBe('a 🎉@\n\nb\nc\nd\ne\n\n  f\n  i\tj   k\nl\nm\ngh')
+  expect(copied.text).toBe('a 🎉@\n\nb \nc\nd\ne\n\n  f\n  i\tj   k\nl\nm\ngh')
 
   const { editor, handle } = await openForTyping()
   editor.view.pasteHTML(copied.html)
@@ -46,4 +46,12 @@ test.each([
   const clipboardData = new DataTransfer()
   words.dispatchEvent(new ClipboardEvent('copy', { bubbles: true, cancelable: true, clipboardData }))
   expect(clipboardData.getData('text/html')).toBe(copied)
+})
+
+test('a word that is copied with the blank behind it keeps that between others', async () => {
+  const { find } = await mount(ReadOnlyContent, { doc: openDocument(build.createRoot([block([text('one ')])])) })
+  const { editor } = await openForTyping()
+  editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
+  editor.view.pasteHTML(copy(find('p')!).html)
+  expect(editor.getText()).toBe('xone y')
 })

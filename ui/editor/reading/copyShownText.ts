@@ -100,7 +100,7 @@ function outermostFormat(node: Node) {
 }
 
 /** Blanks that a page would show as one, or not at all. */
-const ROWS_OF_BLANKS = /^ |\t| {2}/m
+const ROWS_OF_BLANKS = /^ |\t| {2}| $/m
 
 /**
  * Copies what is selected in texts that are only read. The browser would leave out emojis, forget who is mentioned, put
