@@ -24,7 +24,11 @@ async function open() {
   const mentionContext = new Group(record as ConstructorParameters<typeof Group>[0])
   const shown = await openForTyping({ mentionContext, enterToSend: true, onSend: send })
   useAuthStore().requester = new P.Auth.Requester({
-    identity: new P.Auth.Identity({ accountId: new P.Id.AccountId(1) }),
+    identity: new P.Auth.Identity({
+      accountId: new P.Id.AccountId(1),
+      deviceId: new P.Id.DeviceId(1),
+      emailId: new P.Id.EmailId(1),
+    }),
   }) as QualifiedRequester
   for (let id = 1; id < NAMES.length; id++) meet(id)
   const offered = () =>
