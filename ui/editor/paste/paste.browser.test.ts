@@ -68,6 +68,11 @@ test.each([
     `<ol><li>one</li></ol><ol start="4"><li>four</li><li>five</li></ol>${officeItem('b)', 1, 'letter')}`,
     'orderedList(listItem(paragraph(one))) paragraph(4. four) paragraph(5. five) paragraph(b) letter)',
   ],
+  [
+    'a list with the quote around it',
+    '<blockquote><ul><li>one</li></ul></blockquote>',
+    'blockquote(bulletList(listItem(paragraph(one))))',
+  ],
   ['emojis that other chats draw', 'Hi <img alt="🎉" src="https://a.example/b.png">!', 'paragraph(Hi 🎉!)'],
 ])('pasting brings %s', async (_, html, expected) => {
   const { editor } = await openForTyping()

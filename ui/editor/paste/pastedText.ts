@@ -25,13 +25,15 @@ function readLines(text: string, $context: ResolvedPos) {
 }
 
 const isLongCode = (node: Node | null) => node?.type.name === NodeName.CodeBlock && node.textContent.includes('\n')
+const isQuotedList = (node: Node | null) =>
+  node?.type.name === NodeName.BlockQuote && node.firstChild?.type.name !== NodeName.Paragraph
 /**
  * What begins or ends with a paragraph goes on in the line where it is pasted, also when everything was selected.
- * Several lines of code stay a block: within another line, they could not be told apart.
+ * Several lines of code stay a block: within another line, they could not be told apart. A list would leave its quote.
  */
 function joinLines({ content, openStart, openEnd }: Slice, { dragging }: EditorView) {
   const opened = (node: Node | null, depth: number) => {
-    if (isLongCode(node)) return 0
+    if (isLongCode(node) || isQuotedList(node)) return 0
     return node?.type.name === NodeName.Paragraph && !dragging ? 1 : depth
   }
   return new Slice(content, opened(content.firstChild, openStart), opened(content.lastChild, openEnd))
