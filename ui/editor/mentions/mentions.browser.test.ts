@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import * as P from '#protocol'
 import { Group } from '#client/model/group/group.ts'
-import type { QualifiedRequester } from '#client/identity/requesterStorage.ts'
+import { requesterOf } from '#client/testing.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { openForTyping } from '../testing.ts'
@@ -23,13 +23,7 @@ async function open() {
   const send = vi.fn()
   const mentionContext = new Group(record as ConstructorParameters<typeof Group>[0])
   const shown = await openForTyping({ mentionContext, enterToSend: true, onSend: send })
-  useAuthStore().requester = new P.Auth.Requester({
-    identity: new P.Auth.Identity({
-      accountId: new P.Id.AccountId(1),
-      deviceId: new P.Id.DeviceId(1),
-      emailId: new P.Id.EmailId(1),
-    }),
-  }) as QualifiedRequester
+  useAuthStore().requester = requesterOf()
   for (let id = 1; id < NAMES.length; id++) meet(id)
   const offered = () =>
     Array.from(shown.root.querySelectorAll('.mention-list__option'), ({ textContent }) => textContent!.trim())

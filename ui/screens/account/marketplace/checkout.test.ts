@@ -5,6 +5,7 @@ import type { Wallet } from '#client/model/creatables/wallet.ts'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
 import type { Owner } from '#client/model/owner.ts'
 import { useAccountStore } from '#client/stores/account.ts'
+import { requesterOf } from '#client/testing.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useGroupStore } from '#client/stores/group.ts'
@@ -29,7 +30,7 @@ interface GroupFacts {
 beforeEach(() => {
   pinia = createPinia()
   setActivePinia(pinia)
-  useAuthStore().requester = { identity: { accountId: ME } } as never
+  useAuthStore().requester = requesterOf(ME.value)
   addGroup(1, 'Zoo')
   addGroup(2, 'Alps')
   addGroup(3, 'Others decide', { owner: OTHER })

@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import * as P from '#protocol'
-import type { QualifiedRequester } from '#client/identity/requesterStorage.ts'
+import { requesterOf } from '#client/testing.ts'
 import { settings } from '#client/settings.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/session/auth.ts'
@@ -23,8 +23,7 @@ beforeEach(() => {
   settings.debugAccountIds = []
   pinia = createPinia()
   setActivePinia(pinia)
-  const identity = new P.Auth.Identity({ accountId: me })
-  useAuthStore().requester = new P.Auth.Requester({ identity }) as QualifiedRequester
+  useAuthStore().requester = requesterOf(me.value)
   useAccountStore().setAccount(new P.Account.Account({ id: me, profile: new P.Account.Profile() }), null)
   const { Active, Beta, NonFunctional } = P.Feature.State
   for (const feature of [

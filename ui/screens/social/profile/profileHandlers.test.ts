@@ -5,6 +5,7 @@ import { AccountProfile } from '#client/model/account/profile.ts'
 import { Group } from '#client/model/group/group.ts'
 import { GroupProfile } from '#client/model/group/profile.ts'
 import { useAccountStore } from '#client/stores/account.ts'
+import { requesterOf } from '#client/testing.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { AccountProfileHandler } from './accountProfileHandler.ts'
@@ -19,7 +20,7 @@ const may = (handler: ProfileHandler) =>
 
 beforeEach(() => {
   setActivePinia(createPinia())
-  useAuthStore().requester = { identity: { accountId: { value: ME } } } as never
+  useAuthStore().requester = requesterOf(ME)
   useAccountStore().profiles.set(ME, person(ME))
 })
 
