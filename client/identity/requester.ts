@@ -6,6 +6,17 @@ import { type QualifiedRequester, RequesterStorage, storeRequester } from './req
 /** Who is signed in. */
 export const requester = shallowRef<QualifiedRequester | null>(null)
 
+/** To whom belongs what a page keeps: the person, and the time from one sign-in to the next. */
+export interface Session {
+  emailId: number
+  /** Each sign-in brings a new one, with a higher number. */
+  deviceId: number
+}
+export const sessionOf = ({ identity }: QualifiedRequester): Session => ({
+  emailId: identity.emailId.value,
+  deviceId: identity.deviceId.value,
+})
+
 /** The device of this page, as the server knows it. */
 export const ownDevice = shallowRef<P.Auth.Device | null>(null)
 

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { shallowReactive, watch } from 'vue'
 import type * as P from '#protocol'
-import { requester } from '../identity/requester.ts'
+import { requester, type Session, sessionOf } from '../identity/requester.ts'
 import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
 import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import { logError } from '../util/errors.ts'
@@ -26,7 +26,7 @@ export const useDraftStore = defineStore('draft', () => {
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
   /** Of whoever is signed in, or has just signed out. */
-  let session: disk.Session | null = null
+  let session: Session | null = null
   watch(
     () => requester.value?.identity.deviceId.value,
     () => {
@@ -88,9 +88,10 @@ export const useDraftStore = defineStore('draft', () => {
    * on with the same text, or sent it.
    */
   async function takeUp() {
-    const identity = (requester.value ?? retrieveStoredRequester())?.identity
-    if (!identity) return
-    const own = (session = { emailId: identity.emailId.value, deviceId: identity.deviceId.value })
+    // At the start, whoever was signed in is about to be so again.
+    const user = requester.value ?? retrieveStoredRequester()
+    if (!user) return
+    const own = (session = sessionOf(user))
     const asked = Date.now()
     const stored = await disk.readDrafts(own).catch(logError)
     if (!stored || session !== own) return
@@ -104,7 +105,7 @@ export const useDraftStore = defineStore('draft', () => {
     for (const record of stored.sort((a, b) => b.written - a.written)) if (!drafts.has(record.name)) open(record)
   }
 
-  globalThis.addEventListener?.('blur', keepAll)
+  for (const leaving of ['blur', 'visibilitychange']) globalThis.addEventListener?.(leaving, keepAll)
   globalThis.addEventListener?.('focus', takeUp)
   disk.onDraftsElsewhere(() => document.hasFocus() && takeUp())
   globalThis.addEventListener?.('pagehide', () => {

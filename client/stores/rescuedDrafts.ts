@@ -1,6 +1,7 @@
+import type { Session } from '../identity/requester.ts'
 import { logError } from '../util/errors.ts'
 import { pageStorage } from '../util/stored.ts'
-import type { Session, StoredDraft } from './storedDrafts.ts'
+import type { StoredDraft } from './storedDrafts.ts'
 
 const KEY = 'drafts'
 /** Versions before the database kept all drafts here, with nothing but their names. */

@@ -1,11 +1,7 @@
+import type { Session } from '../identity/requester.ts'
 import { ask, openDatabase } from '../util/database.ts'
 import { dropRescuedDrafts, readRescuedDrafts } from './rescuedDrafts.ts'
 
-/** Whose drafts they are. Each sign-in brings a new device, with a higher number. */
-export interface Session {
-  emailId: number
-  deviceId: number
-}
 /** Each text has a record of its own, so that no window writes over what was written in another. */
 export interface StoredDraft extends Session {
   name: string

@@ -1,12 +1,11 @@
 import { toRaw, watch } from 'vue'
 import * as P from '#protocol'
-import { requester } from '../identity/requester.ts'
+import { requester, type Session, sessionOf } from '../identity/requester.ts'
 import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import type { PendingMessage, PendingMessageFields, SendFailure } from '../model/chat/pending.ts'
 import { ask, openDatabase } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { resetAt } from './resetStores.ts'
-import type { Session } from './storedDrafts.ts'
 
 /** A message that was sent, and that the server has not confirmed. */
 interface UnsentMessage extends Session {
@@ -43,7 +42,7 @@ let session: Session | null = null
 watch(
   requester,
   now => {
-    if (now) session = { emailId: now.identity.emailId.value, deviceId: now.identity.deviceId.value }
+    if (now) session = sessionOf(now)
   },
   { flush: 'sync', immediate: true },
 )

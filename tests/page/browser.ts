@@ -12,7 +12,12 @@ import { barriersIn } from '#ui/barriers.ts'
 import { accentPalette } from '#ui/kit/accent/derive.ts'
 import { findChromium } from '../../tools/chromium.mjs'
 
-const quiet = ['--disable-gpu', '--disable-quic', '--disable-background-networking', '--disable-component-update']
+export const quiet = [
+  '--disable-gpu',
+  '--disable-quic',
+  '--disable-background-networking',
+  '--disable-component-update',
+]
 
 export type Site = Awaited<ReturnType<typeof openSite>>
 

@@ -1,9 +1,13 @@
-import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { expect, onTestFinished, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
-import type { Person } from '#server/testing.ts'
+import { PASSWORD, type Person } from '#server/testing.ts'
 import * as P from '#protocol'
-import { pastePicture, useSite } from './browser.ts'
+import { findChromium } from '../../tools/chromium.mjs'
+import { pastePicture, quiet, signIn, useSite } from './browser.ts'
 import { openGroupChat, startWriting } from './groupChat.ts'
 
 const site = useSite()
@@ -173,49 +177,87 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
+/** A browser with a profile on the disk, as a person starts it. */
+async function startBrowser(profile: string, viewport: typeof WIDE, path: string) {
+  const context = await chromium.launchPersistentContext(profile, {
+    args: quiet,
+    baseURL: site.server.address,
+    executablePath: findChromium(),
+    viewport,
+  })
+  onTestFinished(() => context.close())
+  const openPage = async () => {
+    const page = await context.newPage()
+    await page.goto(path)
+    return page
+  }
+  return {
+    openPage,
+    /** Gives it no time to write anything to the disk. */
+    async kill() {
+      const closed = context.waitForEvent('close')
+      const session = await context.newCDPSession(context.pages()[0]!)
+      session.send('Browser.crash').catch(() => {})
+      await closed
+    },
+  }
+}
+
 test.each([
   ['wide', WIDE],
   ['narrow', NARROW],
-])('in a %s window, what was being written outlives a page that crashes', async (_, size) => {
+])('in a %s window, what was being written outlives a browser that is killed', { timeout: 60_000 }, async (_, size) => {
   const { owner, path, write } = await openGroupChat(site, ['Eli', 'Fay'])
   await write(owner, 'Sent')
-  const { page } = await site.openAs(owner, path, { viewport: size })
-  const openNext = async () => {
-    const next = await page.context().newPage()
-    await next.goto(path)
-    return next
-  }
-  const crash = async (crashing: Page) => {
-    const crashed = crashing.waitForEvent('crash')
-    crashing.goto('chrome://crash').catch(() => {})
-    await crashed
-  }
-  const edited = (shown: Page) => shown.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
-  const edit = async (shown: Page) => {
-    const message = shown.locator('.message', { hasText: 'Sent' })
+  const profile = mkdtempSync(join(tmpdir(), 'mirevo-profile-'))
+  onTestFinished(() => rmSync(profile, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 }))
+  const edited = (page: Page) => page.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
+  const edit = async (page: Page) => {
+    const message = page.locator('.message', { hasText: 'Sent' })
     await message.hover()
     await message.getByRole('button', { name: 'Edit Message' }).click()
-    await edited(shown).click()
+    await edited(page).click()
   }
 
-  // An empty composer in another window takes it up as soon as it is kept.
-  const other = await openNext()
+  let browser = await startBrowser(profile, size, '/signIn')
+  let page = await browser.openPage()
+  await signIn(page, owner.address, PASSWORD)
+  await page.waitForURL('**/find')
+  await page.goto(path)
+  await startWriting(page)
+  await page.keyboard.type('Half a th')
+  await page.waitForTimeout(1500)
+  await browser.kill()
+
+  browser = await startBrowser(profile, size, path)
+  page = await browser.openPage()
+  await startWriting(page)
+  expect((await composer(page).innerText()).trim()).toBe('Half a th')
+  await edit(page)
+  await page.keyboard.press('End')
+  await page.keyboard.type(' and changed')
+  await page.waitForTimeout(1500)
+  await browser.kill()
+
+  browser = await startBrowser(profile, size, path)
+  page = await browser.openPage()
+  await edit(page)
+  expect((await edited(page).innerText()).trim()).toBe('Sent and changed')
+})
+
+test('an empty composer takes up what is written in another window', async () => {
+  const { owner, path } = await openGroupChat(site, ['Gus', 'Hal'])
+  const { page } = await site.openAs(owner, path)
+  const other = await page.context().newPage()
+  await other.goto(path)
   await startWriting(other)
   await startWriting(page)
   await page.keyboard.type('Half a th')
   await composer(other).getByText('Half a th').waitFor()
-  await crash(page)
-  await other.close()
-  const next = await openNext()
-  await startWriting(next)
-  expect((await composer(next).innerText()).trim()).toBe('Half a th')
-
-  await edit(next)
-  await next.keyboard.press('End')
-  await next.keyboard.type(' and changed')
-  await next.waitForTimeout(1500)
-  await crash(next)
-  const last = await openNext()
-  await edit(last)
-  expect((await edited(last).innerText()).trim()).toBe('Sent and changed')
+  await other.keyboard.type('ought')
+  await lookElsewhere(other)
+  await composer(page).getByText('Half a thought').waitFor()
+  await page.keyboard.press('Enter')
+  await other.goBack()
+  await expect.poll(async () => (await composer(other).innerText()).trim()).toBe('')
 })

@@ -36,7 +36,8 @@ async function openPage() {
   const app = createApp(App)
   if (config.UseErrorReporting) app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router })
   app.use(router).use(i18n).use(createPinia())
-  await Promise.all([router.isReady(), useDraftStore().takeUp()])
+  void useDraftStore().takeUp()
+  await router.isReady()
   app.mount('#app')
   // It has to be there when the network is not.
   imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
