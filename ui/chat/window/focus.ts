@@ -1,3 +1,6 @@
+/** Where messages are written. */
+export const COMPOSERS = '.message-composer, .message--editing, .mobile-message-field'
+
 /** Whoever writes somewhere, or has opened a dialog, keeps the focus there. */
 export const isOccupied = () =>
   Boolean(document.activeElement?.closest('input, textarea, select, [contenteditable], [role=dialog]'))

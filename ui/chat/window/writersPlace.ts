@@ -6,6 +6,7 @@ import { useDraftStore } from '#client/stores/draft.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { isEditorEmpty } from '#ui/editor/model/document.ts'
 import type { DisplayEditorHandle } from '#ui/editor/useDisplayEditor.ts'
+import { COMPOSERS } from './focus.ts'
 
 /** Where the user was when the window changed its width. */
 export interface WritersPlace {
@@ -15,7 +16,6 @@ export interface WritersPlace {
   caret?: { from: number; to: number }
 }
 
-export const COMPOSERS = '.message-composer, .message--editing, .mobile-message-field'
 /** What may go with a composer: its pickers are dialogs, too. */
 const PARTS = `${COMPOSERS}, .message-field, [role=dialog]`
 
