@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { directionOf, partsOfLine } from './direction.ts'
+
+it.each([
+  ['12. abc שלום', 'ltr'],
+  ['«שלום» abc', 'rtl'],
+  ['٣ مرحبا', 'rtl'],
+  ['\u200fabc', 'rtl'],
+  ['12 – 3!', null],
+])('takes the direction of %j from its first letter', (text, expected) => {
+  expect(directionOf(text)).toBe(expected)
+})
+
+it.each([
+  ['abc def', 'ltr', ['abc def']],
+  ['שלום abc.', 'rtl', ['.', 'abc', 'שלום ']],
+  ['abc שלום 12 עולם!', 'ltr', ['abc ', ' עולם', '12', 'שלום ', '!']],
+  ['', 'rtl', []],
+] as const)('shows the parts of %j, read "%s", in their order', (text, direction, expected) => {
+  expect(partsOfLine(text, direction).map(({ start, end }) => text.slice(start, end))).toEqual(expected)
+})
