@@ -6,36 +6,44 @@ import HeadlessNumberInput from './HeadlessNumberInput.vue'
 import { playerNumbers, toPlayerCount } from './playerCount.ts'
 
 test.each([
-  ['25', { min: 0, max: 10 }, '10', 10],
-  ['', { min: 0 }, '0', 0],
-  ['', { min: 3 }, '3', 3],
-  ['-', {}, '0', 0],
-  ['2.6', {}, '3', 3],
-  ['2.', {}, '2', 2],
-  ['007', {}, '7', 7],
-  ['2.', { step: 0.5 }, '2.', 2],
-  ['2.0', { step: 0.5 }, '2.0', 2],
-  ['2.50', { step: 0.5 }, '2.50', 2.5],
-  ['.', { step: 0.5 }, '0.', 0],
-  ['20.', { step: 0.5, max: 10 }, '10', 10],
-  ['2x', { step: 0.5 }, '0', 0],
-])('%j with %o is shown as %s', async (typed, props, shown, held) => {
-  const value = ref<number | null>(1)
-  const { el } = await mount(
-    defineComponent(
-      () => () =>
-        h(HeadlessNumberInput, { ...props, modelValue: value.value, 'onUpdate:modelValue': to => (value.value = to) }),
-    ),
-  )
-  const box = el as HTMLInputElement
-  box.value = typed
-  box.dispatchEvent(new Event('input'))
-  await nextTick()
-  expect([box.value, value.value]).toEqual([shown, held])
-  box.dispatchEvent(new Event('blur'))
-  await nextTick()
-  expect(box.value).toBe(String(held))
-})
+  ['2', { min: 18 }, '2', 18],
+  ['25', { min: 10, max: 100 }, '25', 25],
+  ['25', { max: 10 }, '10', 10],
+  ['-', {}, '-', 0],
+  ['-7', {}, '-7', -7],
+  ['-7', { min: 0 }, '-7', 0],
+  ['-2', { max: -10 }, '-2', -10],
+  ['12.', {}, '12.', 12],
+  ['12.6', {}, '12.6', 13],
+  ['12.6', { step: 0.5 }, '12.6', 12.6],
+  ['00', {}, '00', 0],
+  ['9'.repeat(22), {}, '9007199254740991', Number.MAX_SAFE_INTEGER],
+  ['', { min: 3 }, '3', 3, [0, 1]],
+  ['2x', {}, '0', 0, [0, 1]],
+])(
+  '%j with %o stands as %s until it is left',
+  async (typed, props, shown, held, selected = [shown.length, shown.length]) => {
+    const value = ref<number | null>(1)
+    const { el } = await mount(
+      defineComponent(
+        () => () =>
+          h(HeadlessNumberInput, {
+            ...props,
+            modelValue: value.value,
+            'onUpdate:modelValue': to => (value.value = to),
+          }),
+      ),
+    )
+    const box = el as HTMLInputElement
+    box.value = typed
+    box.dispatchEvent(new Event('input'))
+    await nextTick()
+    expect([box.value, value.value, box.selectionStart, box.selectionEnd]).toEqual([shown, held, ...selected])
+    box.dispatchEvent(new Event('blur'))
+    await nextTick()
+    expect(box.value).toBe(String(held))
+  },
+)
 
 test('a count of players keeps to its bounds', () => {
   const { Any, Exact, Range } = P.Variant.PlayerCount

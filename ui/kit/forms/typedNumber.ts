@@ -9,15 +9,20 @@ interface Bounds {
 /** The number that a typed text stands for. What is no number counts as 0. */
 export function readNumber(text: string, { min = -Infinity, max = Infinity, step }: Bounds) {
   const typed = Number(text)
-  const value = clamp(Number.isFinite(typed) ? typed : 0, min, max)
+  // Beyond the safe integers, digits would be lost, and the text would turn into one with an exponent.
+  const value = clamp(
+    Number.isFinite(typed) ? typed : 0,
+    Math.max(min, Number.MIN_SAFE_INTEGER),
+    Math.min(max, Number.MAX_SAFE_INTEGER),
+  )
   return (Number.isInteger(step) ? Math.round(value) : value) + 0
 }
 
-/** The number's text, with the point and the zeros after it that may become a fraction at the next key. */
-export function standingText(typed: string, value: number) {
-  const whole = typed.startsWith('.') ? `0${typed}` : typed
-  const text = String(value)
-  const rest = whole.slice(text.length)
-  const mayGrow = text.includes('.') ? /^0+$/ : /^\.0*$/
-  return whole.startsWith(text) && mayGrow.test(rest) ? whole : text
+/**
+ * Whether a typed text can be left alone: it is a number, or becomes one at the next key. Above the maximum, no key would
+ * make it valid again.
+ */
+export function mayStand(text: string, { max = Infinity }: Bounds) {
+  const isTooLarge = !text.startsWith('-') && Number(text) > Math.min(max, Number.MAX_SAFE_INTEGER)
+  return /^-?\d*\.?\d*$/.test(text) && text !== '' && !isTooLarge
 }

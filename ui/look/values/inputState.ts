@@ -17,6 +17,8 @@ interface Field extends Common, Selection {
 export interface NumberInputState extends Field {
   kind: InputKind.Number
   value: number
+  /** What is being typed, on its way to a number. */
+  typed?: string
   min?: number
   max?: number
   step?: number

@@ -36,6 +36,18 @@ test('a text field on the canvas is typed into where it was clicked', async () =
   expect(selected.value.size).toBe(0)
 })
 
+test('a number on the canvas shows what is typed until it is left', async () => {
+  const { click, drawn, state } = await showInput({ kind: InputKind.Number, value: 20, min: 18 })
+  await click(9, 20)
+  await userEvent.keyboard('{Control>}a{/Control}4')
+  expect(state()).toMatchObject({ typed: '4', value: 18, selectionStart: 1 })
+  await userEvent.keyboard('2.6')
+  expect(state()).toMatchObject({ typed: '42.6', value: 43 })
+  await userEvent.tab()
+  await drawn()
+  expect(state()).toMatchObject({ typed: undefined, value: 43 })
+})
+
 test('a drag selects text in a field on the canvas, and a click takes the selection back', async () => {
   const { area, click, node, rendering, state } = await showInput({
     kind: InputKind.TextArea,

@@ -15,7 +15,8 @@ type DrawInput<State> = (
   options: InputPaintOptions,
 ) => void
 
-const textOf = (state: LineState) => (state.kind === InputKind.Number ? String(state.value) : state.text)
+const textOf = (state: LineState) =>
+  state.kind === InputKind.Number ? (state.typed ?? String(state.value)) : state.text
 
 /** How far a text that is too long is moved while somebody writes, so that the caret can be seen. */
 function scrollOf(context: CanvasRenderingContext2D, node: SceneNode, state: LineState) {
