@@ -57,10 +57,5 @@ test('finds scrollbars above the boxes within, and the parts of a select', () =>
   } as typeof input
   const hit = hits(form)
   const targets = [20, 55, 80, 110].map(y => hit(50, y)?.selectHitTarget)
-  expect(targets).toEqual([
-    { kind: 'trigger' },
-    { kind: 'option', value: 'one' },
-    undefined,
-    { kind: 'option', value: 'two' },
-  ])
+  expect(targets).toEqual([{ kind: 'trigger' }, { kind: 'option', index: 0 }, undefined, { kind: 'option', index: 1 }])
 })

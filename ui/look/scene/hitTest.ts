@@ -8,7 +8,7 @@ export interface Hit {
   node: SceneNode
   input: InputState | null
   scrollbarHitTarget?: { kind: 'vertical-thumb' | 'horizontal-thumb' }
-  selectHitTarget?: { kind: 'trigger' } | { kind: 'option'; value: string }
+  selectHitTarget?: { kind: 'trigger' } | { kind: 'option'; index: number }
 }
 type IsIn = (path: Path2D | null, point: Point) => boolean
 
@@ -47,7 +47,7 @@ function hitInput(node: SceneNode, input: InputState, { x, y }: Point, isIn: IsI
   const paths = node.inputPath
   if (!paths || paths instanceof Path2D) return isIn(paths, point) ? { node, input } : null
   if (isIn(paths.triggerPath, point)) return { node, input, selectHitTarget: { kind: 'trigger' } }
-  for (const [path, value] of paths.optionPaths)
-    if (isIn(path, point)) return { node, input, selectHitTarget: { kind: 'option', value } }
+  for (const [index, path] of paths.optionPaths.entries())
+    if (isIn(path, point)) return { node, input, selectHitTarget: { kind: 'option', index } }
   return null
 }

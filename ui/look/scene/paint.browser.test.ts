@@ -144,7 +144,8 @@ it('paints inputs, and a list over what lies below the box', () => {
     open: true,
     options: ['One', 'Two'],
     placeholder: '',
-    targetedOption: 'Two',
+    targetedOption: 1,
+    chosenOption: null,
     value: '',
   }
   paint(context, root, view, options)

@@ -32,7 +32,9 @@ export interface SelectInputState extends Common {
   open: boolean
   options: (string | SelectOptionGroup)[]
   placeholder: string
-  targetedOption: string | null
+  /** Options are known by their place in the list, groups left out, since several may read alike. */
+  targetedOption: number | null
+  chosenOption: number | null
   value: string
 }
 export interface TextAreaInputState extends Field {
@@ -49,6 +51,17 @@ export interface ToggleInputState extends Common {
   value: boolean
 }
 
+/** The options without their groups. */
+export const optionsOf = ({ options }: Pick<SelectInputState, 'options'>) =>
+  options.flatMap(option => (typeof option === 'string' ? option : option.options))
+
+/** Found by its text once the list was edited. Below 0 for none. */
+export function placeOfChosen(state: SelectInputState) {
+  const options = optionsOf(state)
+  const { chosenOption, value } = state
+  return chosenOption !== null && options[chosenOption] === value ? chosenOption : options.indexOf(value)
+}
+
 /** The form input that a box carries. It belongs to the scene, not to the look. */
 export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState
 
@@ -62,7 +75,16 @@ export function createInputState(kind: InputKind, previous: InputState | null = 
     case InputKind.Number:
       return { kind, ...field, value: 0 }
     case InputKind.Select:
-      return { kind, ...common, open: false, options: [], placeholder, targetedOption: null, value: '' }
+      return {
+        kind,
+        ...common,
+        open: false,
+        options: [],
+        placeholder,
+        targetedOption: null,
+        chosenOption: null,
+        value: '',
+      }
     case InputKind.TextArea:
       return { kind, ...field, rows: 3, text: '' }
     case InputKind.TextInput:

@@ -39,6 +39,6 @@ export function clickInput(
   if (input.kind === InputKind.Toggle) change(node, () => (node.inputState = { ...input, value: !input.value }))
   else if (input.kind !== InputKind.Select) putCaret(node, caretIndexAt(context, node, input, point)!)
   else if (selectHitTarget?.kind === 'option')
-    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, option: selectHitTarget.value })
+    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, index: selectHitTarget.index })
   else lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
 }

@@ -92,14 +92,14 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
     targetedOption: null,
   })
   await click(20, 20)
-  expect(state()).toMatchObject({ open: true, targetedOption: 'one' })
+  expect(state()).toMatchObject({ open: true, targetedOption: 0 })
   await userEvent.keyboard('{ArrowUp}')
-  expect(state()).toMatchObject({ targetedOption: 'three' })
+  expect(state()).toMatchObject({ targetedOption: 2 })
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
   expect(state()).toMatchObject({ open: false, value: 'two' })
 
   await userEvent.keyboard(' ')
-  expect(state()).toMatchObject({ open: true, targetedOption: 'two' })
+  expect(state()).toMatchObject({ open: true, targetedOption: 1 })
   await userEvent.keyboard('{Escape}')
   expect(state()).toMatchObject({ open: false, value: 'two' })
   await click(20, 20)
@@ -108,9 +108,22 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
   expect(state()).toMatchObject({ open: false, value: 'one' })
 })
 
+test('options that read alike are told apart', async () => {
+  const groups = ['Fruit', 'Nuts'].map(label => ({ label, options: [label, 'Other'] }))
+  const { state } = await showInput({ kind: InputKind.Select, open: false, options: groups, value: '' })
+  await userEvent.tab()
+  await userEvent.keyboard(' {ArrowDown}{ArrowDown}{ArrowDown}')
+  expect(state()).toMatchObject({ targetedOption: 3 })
+  await userEvent.keyboard('{Enter} ')
+  expect(state()).toMatchObject({ open: true, value: 'Other', targetedOption: 3 })
+  await expect
+    .element(page.getByRole('option', { selected: true, includeHidden: true }))
+    .toHaveAttribute('id', expect.stringMatching(/-3$/))
+})
+
 test.each([
   { kind: InputKind.Number, value: 3 },
-  { kind: InputKind.Select, open: true, options: ['one'], value: 'one', targetedOption: 'one', placeholder: '' },
+  { kind: InputKind.Select, open: true, options: ['one'], value: 'one', targetedOption: 0, placeholder: '' },
   { kind: InputKind.TextArea, text: '', placeholder: '' },
   { kind: InputKind.TextInput, text: '', placeholder: '' },
   { kind: InputKind.Toggle, value: true },

@@ -9,7 +9,7 @@ interface Caret {
 }
 interface Option {
   nodeId: string
-  option: string
+  index: number
 }
 interface Events extends Record<string | symbol, unknown> {
   NUMBER_INPUT_CLICK: Caret

@@ -8,8 +8,8 @@ import { drawInputText } from './textLine.ts'
 
 /** Where a select can be hit. */
 export interface SelectPaths {
-  /** Each with its option. */
-  optionPaths: Map<Path2D, string>
+  /** In the order of the options. */
+  optionPaths: Path2D[]
   triggerPath: Path2D
 }
 interface Row {
@@ -28,13 +28,13 @@ const triggerPathOf = (node: SceneNode, { open }: SelectInputState) =>
   framePath(node, 1, open ? [FIELD_RADIUS, FIELD_RADIUS, 0, 0] : FIELD_RADIUS)
 
 export function selectPathsOf(node: SceneNode, state: SelectInputState): SelectPaths {
-  const optionPaths = new Map<Path2D, string>()
+  const optionPaths: Path2D[] = []
   const top = inputFieldHeight(node)
-  for (const [index, { text, kind }] of (state.open ? rowsOf(state) : []).entries()) {
+  for (const [index, { kind }] of (state.open ? rowsOf(state) : []).entries()) {
     if (kind === 'label') continue
     const path = new Path2D()
     path.rect(0, top + index * OPTION_HEIGHT, node.lastContentWidth, OPTION_HEIGHT)
-    optionPaths.set(path, text)
+    optionPaths.push(path)
   }
   return { optionPaths, triggerPath: triggerPathOf(node, state) }
 }
@@ -80,9 +80,11 @@ function drawOptions(
   context.clip(list)
   setInputFont(context)
   context.textBaseline = 'middle'
-  for (const [index, { text, kind }] of rows.entries()) {
+  const targeted = rows.filter(({ kind }) => kind !== 'label')[state.targetedOption ?? -1]
+  for (const [index, row] of rows.entries()) {
+    const { text, kind } = row
     const y = top + index * OPTION_HEIGHT
-    if (kind !== 'label' && text === state.targetedOption) {
+    if (row === targeted) {
       context.fillStyle = selectionColor(options)
       context.fillRect(0, y, width, OPTION_HEIGHT)
     }
