@@ -9,5 +9,7 @@ let schema: Schema | undefined
 /** The rich text of a box as the editor would show it. */
 export function textHTMLOf(root: P.Look.Element) {
   schema ??= getSchema(schemaExtensions)
-  return getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
+  const html = getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
+  // The editor shows the blank line behind a last line feed, which HTML leaves out.
+  return html.replaceAll('\n</code></pre>', '\n\n</code></pre>')
 }

@@ -88,6 +88,19 @@ it('numbers and indents lists, whose margins pass through them', () => {
   expect(height).toBe(60.8)
 })
 
+it.each([
+  ['<p></p><p>a</p>', 'p 0 0 300 x 16', 'p 0 22.4 300 x 16'],
+  ['<h1></h1>', 'h1 0 0 300 x 38.4'],
+  ['<p><b></b></p>', 'p 0 0 300 x 16'],
+  ['<pre><code></code></pre>', 'pre 0 0 300 x 16'],
+  ['<ul><li></li><li><p></p></li><li>a</li></ul>', 'li 40 0 260 x 16', 'li 40 16 260 x 16', 'li 40 38.4 260 x 16'],
+  ['<div></div>', 'div 0 0 300 x 0'],
+])('makes the blank lines of %s as high as others', (html, ...expected) => {
+  expect(layOut(html).nodes.filter(node => /^(?:p|h1|pre|li|div) /.test(node))).toEqual(
+    expect.arrayContaining(expected),
+  )
+})
+
 it('gives the cells of a row the height of the tallest one', () => {
   const table = '<table><tr><td>a</td><td>b<br>b</td><td>c</td></tr><tr><td>d</td></tr></table>'
   expect(layOut(table).nodes.filter(node => node.startsWith('t'))).toEqual([
