@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { mount } from '#ui/testing.ts'
 import HeadlessNumberInput from './HeadlessNumberInput.vue'
+import PlayerCountInput from './PlayerCountInput.vue'
 import { playerNumbers, toPlayerCount } from './playerCount.ts'
 
 test.each([
@@ -45,7 +46,7 @@ test.each([
   },
 )
 
-test('a count of players keeps to its bounds', () => {
+test('a count of players keeps to its bounds, and shows what it is', async () => {
   const { Any, Exact, Range } = P.Variant.PlayerCount
   const uint16 = (value?: number) => (value === undefined ? undefined : new P.TorvelRuntime.TorvelUint16(value))
   const range = (min?: number, max?: number) =>
@@ -56,4 +57,7 @@ test('a count of players keeps to its bounds', () => {
   expect(tidy(Exact(uint16(25)!))).toEqual(Exact(uint16(20)!))
   expect(toPlayerCount('Range', playerNumbers(Exact(uint16(4)!)))).toEqual(range(4, 4))
   expect(tidy(Any())).toEqual(Any())
+
+  const { root } = await mount(PlayerCountInput, { modelValue: range(5, 3) })
+  expect([...root.querySelectorAll('input')].map(({ value }) => value)).toEqual(['5', '5'])
 })
