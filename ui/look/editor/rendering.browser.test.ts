@@ -121,6 +121,12 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   expect([scrolled!.scrollY, rendering.camera.value.zoom]).toEqual([50, 1])
   turnWheel(450, 150)
   expect([scrolled!.scrollY, rendering.camera.value.zoom < 1]).toEqual([50, true])
+  // A look that runs over at the side alone has no way down.
+  rendering.change(boxes()[1]!, () => boxes()[1]!.setX(pixels(2000)))
+  rendering.camera.value.reset()
+  await drawn()
+  turnWheel(450, 150)
+  expect([rendering.rootNode.value!.hasHorizontalScroll, rendering.camera.value.zoom < 1]).toEqual([true, true])
   rendering.camera.value.reset()
   await drawn()
 

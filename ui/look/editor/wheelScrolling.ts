@@ -1,28 +1,39 @@
+import type { SceneNode } from '../scene/sceneNode.ts'
 import { pointerCoordinate } from '../values/coordinates.ts'
 import { ToolMode } from '../values/kinds.ts'
 import type { Rendering } from './context.ts'
 import { useWheelZoom } from './wheelZoom.ts'
 
-/** The wheel scrolls the nearest box that can scroll under the pointer, or else zooms. */
+const isSideways = ({ deltaX, deltaY }: WheelEvent) => Math.abs(deltaX) > Math.abs(deltaY)
+
+/** The wheel scrolls the nearest box under the pointer that can go its way, or else zooms. */
 export function useWheelScrolling(rendering: Rendering) {
   const { canvas, getNode, hitTest, markNeedsRender, toolMode } = rendering
   const { onWheel: zoom } = useWheelZoom(rendering)
 
   /** Looked up anew: over a selected box none counts as hovered. */
-  function findScrollable(event: WheelEvent) {
+  function boxesUnder(event: WheelEvent) {
     const context = canvas.value?.getContext('2d')
-    if (!context || toolMode.value === ToolMode.Move || toolMode.value === ToolMode.Draw) return null
+    const boxes: SceneNode[] = []
+    if (!context || toolMode.value === ToolMode.Move || toolMode.value === ToolMode.Draw) return boxes
     let node = hitTest(context, pointerCoordinate(event))?.node ?? null
-    while (node && !node.hasVerticalScroll && !node.hasHorizontalScroll) node = getNode(node.parentNodeId)
-    return node
+    for (; node; node = getNode(node.parentNodeId)) boxes.push(node)
+    return boxes
+  }
+  function scroll(node: SceneNode, { deltaX, deltaY }: WheelEvent) {
+    const { scrollX, scrollY } = node
+    node.scrollBy(deltaX, deltaY)
+    return node.scrollX !== scrollX || node.scrollY !== scrollY
   }
   return {
     onWheel(event: WheelEvent) {
       event.preventDefault()
-      const node = findScrollable(event)
-      if (!node) return zoom(event)
-      node.scrollBy(event.deltaX, event.deltaY)
-      markNeedsRender()
+      const scrolling = boxesUnder(event).filter(node =>
+        isSideways(event) ? node.hasHorizontalScroll : node.hasVerticalScroll,
+      )
+      // At the end of all of them nothing happens: who turns on there doesn't want the look to shrink.
+      if (!scrolling.length) zoom(event)
+      else if (scrolling.some(node => scroll(node, event))) markNeedsRender()
     },
   }
 }
