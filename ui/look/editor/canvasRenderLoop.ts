@@ -33,6 +33,8 @@ export function useCanvasRenderLoop(
     draw(time: number) {
       const context = canvasRenderingContext.value
       if (!context?.canvas.width || !context.canvas.height) return
+      // Not every change of the screen is told.
+      if (fittedTo !== devicePixelRatio) fitToScreen()
       const wasEmpty = isEmpty
       isEmpty = !hasPicture()
       if (isEmpty && wasEmpty && !isStale) return
@@ -45,16 +47,21 @@ export function useCanvasRenderLoop(
   }
   const requestFrame = () => rendering.frames.ask(step)
 
-  function resize() {
+  let fittedTo = 0
+  function fitToScreen() {
     const element = canvas.value
     if (!element) return
     isStale = true
+    fittedTo = devicePixelRatio
     // The old picture stays until the next frame.
     renderToBuffer(element)
     element.width = Math.round(width.value * devicePixelRatio)
     element.height = Math.round(height.value * devicePixelRatio)
     canvasRenderingContext.value ??= element.getContext('2d')
     if (canvasRenderingContext.value) drawBufferToCanvas(canvasRenderingContext.value)
+  }
+  function resize() {
+    fitToScreen()
     requestFrame()
   }
   onMounted(() => {

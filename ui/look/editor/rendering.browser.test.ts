@@ -1,5 +1,5 @@
 import '#ui/styles/index.css'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
 import type { SceneNode } from '../scene/sceneNode.ts'
@@ -146,6 +146,18 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   point('pointermove', 130)
   point('click', 130)
   expect([scrolled!.scrollY, rendering.selectedNodeIds.value.size]).toEqual([400, 0])
+})
+
+test('the look is drawn in its place when the screen gets other pixels and nobody tells', async () => {
+  const { boxes, drawn, rendering } = await showLook(box(50, 50))
+  const ratio = devicePixelRatio
+  vi.stubGlobal('devicePixelRatio', ratio * 2)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  rendering.markNeedsRender()
+  await drawn()
+  const canvas = rendering.canvas.value!
+  expect(canvas.width).toBe(canvas.offsetWidth * ratio * 2)
+  expect(boxes()[0]!.worldMatrix.slice(4)).toEqual([100 * ratio, 100 * ratio])
 })
 
 test('an animated box is drawn until it is itself again', async () => {
