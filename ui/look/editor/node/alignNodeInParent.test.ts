@@ -6,13 +6,16 @@ import { percentage, pixels } from '../../values/units.ts'
 import { alignNodeInParent } from './alignNodeInParent.ts'
 
 /** A box of 40 × 30 in one of 300 × 200 with a padding of 50 all around. */
-function scene(x: P.Look.Unit, width = 40) {
+function scene(x: P.Look.Unit, { width = 40, scrollY = 0, siblingEnd = 0 } = {}) {
   const child = new P.Look.Display({ x, y: pixels(7) })
-  const root = new P.Look.Display({ elements: new P.Look.Elements([P.Look.Element.Display(child)]) })
-  const [node, parent] = [...buildSceneGraph(root).nodeMap.values()] as const
+  const elements = [child, new P.Look.Display()].map(P.Look.Element.Display)
+  const graph = buildSceneGraph(new P.Look.Display({ elements: new P.Look.Elements(elements) }))
+  const parent = graph.nodeMap.get(graph.root!)!
+  const [node, sibling] = parent.getChildNodes(graph)
   Object.assign(node!, { lastWidth: width, lastHeight: 30 })
-  Object.assign(parent!, { lastWidth: 300, lastHeight: 200, lastContentWidth: 200, lastContentHeight: 100 })
-  return { child, align: (to: NodeAlignment) => alignNodeInParent(node!, parent!, to) }
+  sibling!.lastHeight = siblingEnd
+  Object.assign(parent, { lastWidth: 300, lastHeight: 200, lastContentWidth: 200, lastContentHeight: 100, scrollY })
+  return { child, align: (to: NodeAlignment) => alignNodeInParent(graph, node!, parent, to) }
 }
 
 it('moves a box along one axis, inside the padding of its parent', () => {
@@ -36,7 +39,20 @@ it('keeps the kind of unit, and a box that is too wide at the beginning', () => 
   const inPercent = scene(percentage(10))
   inPercent.align(NodeAlignment.Right)
   expect(inPercent.child.x).toEqual(percentage(80))
-  const tooWide = scene(pixels(10), 250)
+  const tooWide = scene(pixels(10), { width: 250 })
   tooWide.align(NodeAlignment.HorizontalCenter)
   expect(tooWide.child.x).toEqual(pixels(0))
+})
+
+it('aligns to what a scrolled parent shows once the box has moved', () => {
+  const { Top, VerticalCenter, Bottom } = NodeAlignment
+  const placesAt = (siblingEnd: number) =>
+    [Top, VerticalCenter, Bottom].map(to => {
+      const { child, align } = scene(pixels(3), { scrollY: 400, siblingEnd })
+      align(to)
+      return child.y?.value.value
+    })
+  expect(placesAt(900)).toEqual([400, 435, 470])
+  // Without the box there is less to scroll, unless it goes to the end.
+  expect(placesAt(150)).toEqual([50, 85, 470])
 })

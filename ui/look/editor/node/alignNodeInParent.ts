@@ -1,3 +1,4 @@
+import type { SceneGraph } from '../../scene/sceneGraph.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import { NodeAlignment } from '../../values/kinds.ts'
 import { pixelsToMatchingUnit } from '../../values/units.ts'
@@ -12,10 +13,26 @@ const PLACES = {
   [NodeAlignment.Right]: ['x', 1],
 } as const satisfies Record<NodeAlignment, ['x' | 'y', number]>
 
-/** Inside the parent's padding, as both were placed last. */
-export function alignNodeInParent({ display, lastWidth, lastHeight }: SceneNode, parent: SceneNode, to: NodeAlignment) {
+const AXES = {
+  x: { length: 'lastWidth', room: 'lastContentWidth', scroll: 'scrollX' },
+  y: { length: 'lastHeight', room: 'lastContentHeight', scroll: 'scrollY' },
+} as const
+
+/** In what the parent shows inside its padding, as all of them were placed last. */
+export function alignNodeInParent(graph: SceneGraph, node: SceneNode, parent: SceneNode, to: NodeAlignment) {
+  const { display } = node
   if (!display) return
   const [axis, share] = PLACES[to]
-  const [length, room] = axis === 'x' ? [lastWidth, parent.lastContentWidth] : [lastHeight, parent.lastContentHeight]
-  display[axis] = pixelsToMatchingUnit(display[axis], (room - length) * share, room)
+  const fields = AXES[axis]
+  const [length, room] = [node[fields.length], parent[fields.room]]
+  const way = Math.max(room - length, 0) * share
+  let scroll = parent[fields.scroll]
+  // A box that stood alone beyond the others takes the parent's scrolling with it.
+  if (way + length < room) {
+    const content = { width: parent.lastContentWidth, height: parent.lastContentHeight }
+    const others = parent.getChildNodes(graph).filter(child => child !== node)
+    const ends = others.map(it => it.getOffset(content)[axis] + it[fields.length])
+    scroll = Math.min(scroll, Math.max(...ends, room) - room)
+  }
+  display[axis] = pixelsToMatchingUnit(display[axis], scroll + way, room)
 }
