@@ -4,15 +4,27 @@ import type { Pill } from './handles.ts'
 
 /** In CSS pixels, at every zoom. */
 const LINE_WIDTH = 4
+const EDGE_WIDTH = 1
+
+/** That of the page. It goes around all marks, since a box of their own colour can lie below. */
+export const edgeColorOf = ({ darkMode }: Theming) => (darkMode ? '#242424' : 'white')
+
+/** Strokes in the accent colour, with an edge. The width is one of the context's space. */
+export function strokeWithEdge(context: CanvasRenderingContext2D, theming: Theming, width: number, stroke: () => void) {
+  context.strokeStyle = edgeColorOf(theming)
+  context.lineWidth = (width * (LINE_WIDTH + 2 * EDGE_WIDTH)) / LINE_WIDTH
+  stroke()
+  context.strokeStyle = theming.accentColor
+  context.lineWidth = width
+  stroke()
+}
 
 /** Lets something be drawn in device pixels, opaque and in the accent colour. */
-export function drawOnScreen(context: CanvasRenderingContext2D, { accentColor }: Theming, draw: () => void) {
+export function drawOnScreen(context: CanvasRenderingContext2D, theming: Theming, draw: () => void) {
   context.save()
   context.resetTransform()
   context.globalAlpha = 1
-  context.strokeStyle = accentColor
-  context.lineWidth = LINE_WIDTH * devicePixelRatio
-  draw()
+  strokeWithEdge(context, theming, LINE_WIDTH * devicePixelRatio, draw)
   context.restore()
 }
 
@@ -28,7 +40,8 @@ export function strokeNodeOutline(
   worldMatrix: Matrix,
   theming: Theming,
 ) {
-  drawOnScreen(context, theming, () => context.stroke(pathOnScreen(path, worldMatrix)))
+  const onScreen = pathOnScreen(path, worldMatrix)
+  drawOnScreen(context, theming, () => context.stroke(onScreen))
 }
 
 /** To be called inside `drawOnScreen`. */

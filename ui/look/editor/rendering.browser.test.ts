@@ -2,6 +2,8 @@ import '#ui/styles/index.css'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
+import { AppearanceMode } from '#ui/kit/base/localSettings.ts'
+import { useThemeStore } from '#ui/kit/base/theme.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { box, showLook } from '../testing.ts'
 import { CoordinateSpace } from '../values/coordinates.ts'
@@ -146,6 +148,16 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   point('pointermove', 130)
   point('click', 130)
   expect([scrolled!.scrollY, rendering.selectedNodeIds.value.size]).toEqual([400, 0])
+})
+
+test('marks have the colour that the page gives to its own', async () => {
+  const { rendering } = await showLook()
+  const page = document.documentElement.style
+  page.setProperty('--ui-mark', 'rgb(10, 20, 30)')
+  onTestFinished(() => void page.removeProperty('--ui-mark'))
+  useThemeStore().setAppearanceMode(AppearanceMode.DarkMode)
+  await expect.poll(() => rendering.themingContext.value).toEqual({ accentColor: 'rgb(10, 20, 30)', darkMode: true })
+  useThemeStore().setAppearanceMode(AppearanceMode.UseDevice)
 })
 
 test('the look is drawn in its place when the screen gets other pixels and nobody tells', async () => {

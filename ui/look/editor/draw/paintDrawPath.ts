@@ -1,6 +1,7 @@
 import type { Theming } from '../../scene/view.ts'
 import { DRAW_POINT_RADIUS, mirrorPoint } from '../../values/geometry.ts'
 import type { Point } from '../../values/matrix.ts'
+import { edgeColorOf, strokeWithEdge } from '../outlines.ts'
 import type { PathEntry, useDrawPath } from './drawPath.ts'
 
 /** Of the circle around the first point, in the look's own lengths. */
@@ -20,34 +21,35 @@ interface Drawing {
 export function paintDrawPath(
   context: CanvasRenderingContext2D,
   { drawPath, pointer, bent, zoom }: Drawing,
-  { accentColor, darkMode }: Theming,
+  theming: Theming,
 ) {
+  const { accentColor, darkMode } = theming
   function dot({ x, y }: Point, radius: number, color: string) {
     context.beginPath()
     context.arc(x, y, radius, 0, 2 * Math.PI)
+    context.strokeStyle = edgeColorOf(theming)
+    context.lineWidth = 2 / zoom
+    context.stroke()
     context.fillStyle = color
     context.fill()
   }
   if (bent?.inPoint) {
     const pulling = mirrorPoint(bent.inPoint, bent.point)
-    context.strokeStyle = darkMode ? 'white' : 'black'
+    const color = darkMode ? 'white' : 'black'
+    context.strokeStyle = color
     context.lineWidth = 2 / zoom
     context.beginPath()
     context.moveTo(bent.inPoint.x, bent.inPoint.y)
     context.lineTo(pulling.x, pulling.y)
     context.stroke()
-    dot(pulling, DRAW_POINT_RADIUS / zoom, context.strokeStyle)
+    dot(pulling, DRAW_POINT_RADIUS / zoom, color)
   }
+  const path = drawPath.previewPath.value
+  if (path) strokeWithEdge(context, theming, 4 / zoom, () => context.stroke(path))
   dot(pointer, DRAW_POINT_RADIUS / zoom, accentColor)
-
-  context.strokeStyle = accentColor
-  context.lineWidth = 4 / zoom
-  if (drawPath.previewPath.value) context.stroke(drawPath.previewPath.value)
   const terminal = drawPath.terminalPoint
   if (!terminal) return
   const isOver = isOnTerminal(pointer, terminal)
   dot(terminal, TERMINAL_RADIUS, isOver ? 'white' : accentColor)
-  if (!isOver) return
-  context.lineWidth = 4
-  context.stroke()
+  if (isOver) strokeWithEdge(context, theming, 4, () => context.stroke())
 }
