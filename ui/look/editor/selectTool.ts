@@ -1,6 +1,5 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { SceneNode } from '../scene/sceneNode.ts'
-import { PAN_CLICK_TOLERANCE } from '../values/geometry.ts'
 import type { Rendering } from './context.ts'
 import { useNodeMoving, useNodeResizing, useNodeRotating } from './gestures/nodeGestures.ts'
 import { cursorOf, type Grip, gripAt, permissionsOf } from './grips.ts'
@@ -42,11 +41,8 @@ export function useSelectTool(rendering: Rendering, requestFrame: () => void) {
     if (found) setHoveredNode(found.kind === 'move' ? found.node.nodeId : null)
   }
   return {
-    /** The click after a gesture, or after a drag that moved nothing, selects nothing. After a still press it does. */
-    isEndingGesture({ clientX, clientY }: MouseEvent) {
-      const distance = Math.hypot(clientX - pressedAt.clientX, clientY - pressedAt.clientY)
-      return performance.now() - endedAt < CLICK_DELAY || distance > PAN_CLICK_TOLERANCE
-    },
+    /** The click after a gesture selects nothing. After a still press it does. */
+    isEndingGesture: () => performance.now() - endedAt < CLICK_DELAY,
     press(context: CanvasRenderingContext2D, event: PointerEvent) {
       const found = gripAt(rendering, context, event)
       hold(found)

@@ -1,4 +1,5 @@
 import '#ui/styles/index.css'
+import { nextTick } from 'vue'
 import { beforeEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import * as P from '#protocol'
@@ -90,6 +91,29 @@ test('a press that never moves is a click, and a finger finds what it never hove
   expect(rendering.selectedNodes.value).toEqual([node])
   await drag(middle, middle, 'touch')
   expect(rendering.selectedNodes.value).toEqual([])
+})
+
+test('a tool chosen while the pointer rests or drags has the cursor at once, and its first click later', async () => {
+  const { boxes, drag, drawn, rendering, send } = await showWithPointer(box(100, 100))
+  rendering.selectNode(boxes()[0]!)
+  await drawn()
+  const corner = { x: 200, y: 200 }
+  send('pointermove', corner, 0)
+  const cursors: string[] = []
+  for (const tool of [ToolMode.Select, ToolMode.Move, ToolMode.Select, ToolMode.Draw, ToolMode.Select]) {
+    rendering.useToolMode(tool)
+    await nextTick()
+    cursors.push(rendering.cursor.value)
+  }
+  expect(cursors).toEqual(['nwse-resize', 'initial', 'nwse-resize', 'initial', 'nwse-resize'])
+
+  const middle = { x: 150, y: 150 }
+  send('pointerdown', middle)
+  rendering.useToolMode(ToolMode.Create)
+  for (const type of ['pointerup', 'click']) send(type, middle, 0)
+  expect(rendering.sceneGraph.nodeMap.size).toBe(2)
+  await drag(middle, middle)
+  expect(rendering.sceneGraph.nodeMap.size).toBe(3)
 })
 
 test('a drawn shape stays where it was drawn', async () => {

@@ -4,7 +4,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { box, showLook } from '../../testing.ts'
 import type { InputState } from '../../values/inputState.ts'
-import { InputKind } from '../../values/kinds.ts'
+import { InputKind, ToolMode } from '../../values/kinds.ts'
 import { pixels } from '../../values/units.ts'
 
 beforeEach(() => page.viewport(1000, 600))
@@ -80,6 +80,19 @@ test('a toggle on the canvas answers to the pointer and to Space', async () => {
   await userEvent.keyboard(' ')
   expect(state()).toMatchObject({ value: false, isFocused: true })
   expect(selected.value.size).toBe(0)
+})
+
+test('inputs answer to the Interact tool as well, but not to what is dropped on them', async () => {
+  const { area, click, rendering, state } = await showInput({ kind: InputKind.Toggle, value: false })
+  rendering.useToolMode(ToolMode.Interact)
+  await click(20, 12)
+  expect([state(), rendering.cursor.value]).toMatchObject([{ value: true }, 'pointer'])
+  const { left, top } = area.getBoundingClientRect()
+  const point = (type: string, x: number, y: number) =>
+    area.dispatchEvent(new PointerEvent(type, { clientX: left + x, clientY: top + y, pointerId: 1, bubbles: true }))
+  point('pointerdown', 200, 180)
+  for (const type of ['pointermove', 'pointerup', 'click']) point(type, 120, 112)
+  expect(state()).toMatchObject({ value: true })
 })
 
 test('a select on the canvas is chosen from by pointer and by keyboard', async () => {

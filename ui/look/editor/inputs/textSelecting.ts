@@ -22,19 +22,19 @@ export function useTextSelecting(
       const from = hit?.input && !hit.input.disabled ? indexAt(event, hit.node) : null
       selection = from === null ? null : { node: hit!.node, from }
     },
+    /** Whether the drag selects text: it does from the second character on, also when it comes back. */
     dragSelection(event: PointerEvent) {
-      if (!selection) return
+      if (!selection) return false
       const { node, from } = selection
       const to = indexAt(event, node)
-      if (to === null || (to === from && !hasSelected)) return
+      if (to === null || (to === from && !hasSelected)) return false
       if (!hasSelected) containerRef.value?.setPointerCapture(event.pointerId)
       hasSelected = true
       putCaret(node, to, from)
+      return true
     },
     endSelecting() {
       selection = null
     },
-    /** The click that ends a selection would take it back. */
-    hasSelected: () => hasSelected,
   }
 }
