@@ -16,7 +16,6 @@ export interface MenuOption {
   label: string
   icon?: string
   variant?: 'danger'
-  /** Honoured by options that open a sub-menu. */
   disabled?: boolean
   onSelect?(event: Event): void
   subOptions?: MenuEntry[]

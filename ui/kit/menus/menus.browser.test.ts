@@ -50,7 +50,7 @@ test.each([
   await expect.poll(() => shown('Plain')).toBeTruthy()
   expect(document.querySelectorAll('.popover__separator')).toHaveLength(1)
 
-  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowRight}')
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowRight}')
   await expect.poll(() => shown('Inner')).toBeTruthy()
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => shown('Plain')).toBeUndefined()
@@ -58,13 +58,14 @@ test.each([
   await expect.poll(() => document.activeElement).toBe(trigger())
 })
 
-test('only what opens a sub-menu can be disabled', async () => {
+test.each([wide, narrow])('what is disabled does nothing', async size => {
+  await size()
   await open(DDMenu)
   await userEvent.click(trigger())
-  await expect.poll(() => shown('Locked')).toBeTruthy()
-  expect(shown('Locked')!.hasAttribute('data-disabled')).toBe(true)
-  await press('Disabled')
-  expect(chosen).toHaveBeenCalledWith('Disabled')
+  await expect.poll(() => shown('Disabled')).toBeTruthy()
+  ;(shown('Disabled') as HTMLElement).click()
+  expect(chosen).not.toHaveBeenCalled()
+  for (const label of ['Disabled', 'Locked']) expect(shown(label)!.matches(':disabled, [data-disabled]')).toBe(true)
 })
 
 test('a press inside a menu leaves it open, the next one beside it closes it', async () => {
