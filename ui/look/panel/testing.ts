@@ -11,7 +11,7 @@ export async function edit(part: Component, display = new P.Look.Display()) {
     edit()
     edits.value++
   }
-  const node = new SceneNode(null, P.Look.Element.Display(display))
+  const node = new SceneNode('parent', P.Look.Element.Display(display))
   const selectedNodes = shallowRef([node]) as never
   await mount(
     defineComponent(() => {
