@@ -7,6 +7,7 @@ import { degrees, pixels, unitToPixels } from '../values/units.ts'
 import type { AnimatedValues } from './animatedValues.ts'
 import type { AnimationConfig } from './animations.ts'
 import { inputPathOf } from './inputs/inputPath.ts'
+import { SCROLLBAR_WIDTH } from './inputs/measures.ts'
 import { scrollbarPathsOf } from './inputs/scrollbars.ts'
 import { outlineOf } from './outline.ts'
 import type { Room } from './place.ts'
@@ -102,6 +103,13 @@ export class SceneNode {
   /** The outline in the box's own space, made when asked for. */
   get path() {
     return outlineOf(this)
+  }
+  /** What its children are seen in, from the box's own corner: all of it but the scrollbars. */
+  get scrollport(): Size {
+    return {
+      width: Math.max(this.lastWidth - (this.hasVerticalScroll ? SCROLLBAR_WIDTH : 0), 0),
+      height: Math.max(this.lastHeight - (this.hasHorizontalScroll ? SCROLLBAR_WIDTH : 0), 0),
+    }
   }
   /** Where its input can be hit, in its content's space. */
   get inputPath() {

@@ -1,6 +1,5 @@
 import type { SceneNode } from '../sceneNode.ts'
 import type { Theming } from '../view.ts'
-import { SCROLLBAR_WIDTH } from './measures.ts'
 
 const SHORTEST_THUMB = 20
 
@@ -13,14 +12,15 @@ interface ScrollbarPaths {
 
 /** Where the thumb begins on its track, and how long it is. */
 export function thumbOf(track: number, content: number, total: number, scroll: number) {
-  const length = Math.max(SHORTEST_THUMB, (track * content) / total)
+  const length = Math.min(Math.max(SHORTEST_THUMB, (track * content) / total), track)
   const hidden = total - content
   return { start: hidden > 0 ? (scroll / hidden) * (track - length) : 0, length }
 }
 
-/** In the box's own space, at its right and its lower edge. */
+/** In the box's own space, between its scrollport and its edges, however small it is. */
 export function scrollbarPathsOf(node: SceneNode): ScrollbarPaths {
-  const { lastWidth: width, lastHeight: height, hasVerticalScroll, hasHorizontalScroll } = node
+  const { lastWidth, lastHeight, scrollport, hasVerticalScroll, hasHorizontalScroll } = node
+  const { width, height } = scrollport
   const paths: ScrollbarPaths = {
     horizontalThumb: null,
     horizontalTrack: null,
@@ -28,22 +28,20 @@ export function scrollbarPathsOf(node: SceneNode): ScrollbarPaths {
     verticalTrack: null,
   }
   if (hasVerticalScroll) {
-    const track = height - (hasHorizontalScroll ? SCROLLBAR_WIDTH : 0)
-    const thumb = thumbOf(track, node.lastContentHeight, node.totalChildrenHeight, node.scrollY)
-    paths.verticalTrack = rectangle(width - SCROLLBAR_WIDTH, 0, SCROLLBAR_WIDTH, track)
-    paths.verticalThumb = rectangle(width - SCROLLBAR_WIDTH + 1, thumb.start + 1, 10, thumb.length - 2, 5)
+    const thumb = thumbOf(height, node.lastContentHeight, node.totalChildrenHeight, node.scrollY)
+    paths.verticalTrack = rectangle(width, 0, lastWidth - width, height)
+    paths.verticalThumb = rectangle(width + 1, thumb.start + 1, lastWidth - width - 2, thumb.length - 2, 5)
   }
   if (hasHorizontalScroll) {
-    const track = width - (hasVerticalScroll ? SCROLLBAR_WIDTH : 0)
-    const thumb = thumbOf(track, node.lastContentWidth, node.totalChildrenWidth, node.scrollX)
-    paths.horizontalTrack = rectangle(0, height - SCROLLBAR_WIDTH, track, SCROLLBAR_WIDTH)
-    paths.horizontalThumb = rectangle(thumb.start + 1, height - SCROLLBAR_WIDTH + 1, thumb.length - 2, 10, 5)
+    const thumb = thumbOf(width, node.lastContentWidth, node.totalChildrenWidth, node.scrollX)
+    paths.horizontalTrack = rectangle(0, height, width, lastHeight - height)
+    paths.horizontalThumb = rectangle(thumb.start + 1, height + 1, thumb.length - 2, lastHeight - height - 2, 5)
   }
   return paths
 }
 function rectangle(x: number, y: number, width: number, height: number, radius = 0) {
   const path = new Path2D()
-  path.roundRect(x, y, width, height, radius)
+  if (width > 0 && height > 0) path.roundRect(x, y, width, height, radius)
   return path
 }
 
