@@ -2,7 +2,6 @@ import { getGridResizePermission } from '../scene/grid.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { pointerCoordinate } from '../values/coordinates.ts'
 import { NodeDisplayKind, ResizeHandle } from '../values/kinds.ts'
-import { inverse, type Point, transform } from '../values/matrix.ts'
 import type { Rendering } from './context.ts'
 import { toDevicePoint } from './gestures/boxGesture.ts'
 import { isOnPill, type ResizePermission, resizeHandlesOf, turningHandleOf } from './handles.ts'
@@ -53,15 +52,9 @@ export function gripAt(rendering: Rendering, context: CanvasRenderingContext2D, 
   if (!nodes.length) return null
   const hit = rendering.hitTest(context, pointerCoordinate(event))
   // Where somebody writes, a drag selects text.
-  if (hit?.scrollbarHitTarget || hit?.input?.isFocused) return null
-  for (const node of nodes)
-    if (permissionsOf(rendering, node).canMove && isInside(node, point) && !(hit && isIn(rendering, hit.node, node)))
-      return { kind: 'move', node }
-  return null
-}
-function isInside({ worldMatrix, lastWidth, lastHeight }: SceneNode, point: Point) {
-  const { x, y } = transform(inverse(worldMatrix), point)
-  return x >= 0 && y >= 0 && x <= lastWidth && y <= lastHeight
+  if (!hit || hit.scrollbarHitTarget || hit.input?.isFocused) return null
+  const { node } = hit
+  return nodes.includes(node) && permissionsOf(rendering, node).canMove ? { kind: 'move', node } : null
 }
 /** Whether a box stands in the other one, at any depth. */
 export function isIn({ getNode }: Rendering, node: SceneNode, container: SceneNode) {

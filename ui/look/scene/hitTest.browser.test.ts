@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { createInputState } from '../values/inputState.ts'
+import { createInputState, type SelectInputState } from '../values/inputState.ts'
 import { InputKind } from '../values/kinds.ts'
-import { percentage, pixels } from '../values/units.ts'
+import { degrees, percentage, pixels } from '../values/units.ts'
 import { hitTest } from './hitTest.ts'
 import { box, paddings, scene } from './testing.ts'
 
@@ -12,28 +12,35 @@ function hits(look: ReturnType<typeof scene>) {
   return (x: number, y: number) => hitTest(look.graph, context, { x: x * 2 + 100, y: y * 2 })
 }
 
-test('finds the lower of two boxes, also outside their parent, by their outlines', () => {
+test('finds the topmost box by its outline, and only what is seen of it', () => {
   const round = new P.Look.CornerCurvature({ topLeft: percentage(50) })
+  const cutOff = box(80, 20, { x: pixels(10), transform: new P.Look.Transform({ rotation: degrees(90) }) })
   const look = scene(
     box(
-      100,
+      200,
       100,
       {},
-      box(50, 50, { cornerCurvature: round }),
-      box(50, 50, { x: pixels(25) }),
-      box(9, 9, { x: pixels(200) }),
+      box(50, 50, {}, cutOff),
+      box(50, 50, { x: pixels(25), cornerCurvature: round }),
+      box(90, 20, { x: pixels(150), y: pixels(60) }),
     ),
   )
   const hit = hits(look)
-  const [root, first, second, outside] = [look.node(), look.node(0), look.node(1), look.node(2)]
+  const [root, lower, upper, right] = [look.node(), look.node(0), look.node(1), look.node(2)]
   const cases = [
-    [40, 25, first],
-    [60, 25, second],
-    [2, 2, root],
-    [205, 5, outside],
+    [10, 25, lower],
+    [40, 25, upper],
+    [26, 1, lower],
+    [45, 10, upper],
+    [50, 55, root],
+    [190, 70, right],
   ] as const
-  for (const [x, y, node] of cases) expect(hit(x, y)).toEqual({ node, input: null })
-  expect(hit(150, 50)).toBeNull()
+  for (const [x, y, node] of cases) expect([x, y, hit(x, y)?.node]).toEqual([x, y, node])
+  for (const [x, y] of [
+    [205, 70],
+    [50, -5],
+  ] as const)
+    expect(hit(x, y)).toBeNull()
 })
 
 test('finds a shape where it is drawn, whatever the size of its box became', () => {
@@ -56,6 +63,21 @@ test('finds scrollbars above the boxes within, and the parts of a select', () =>
     options: ['one', { label: 'group', options: ['two'] }],
   } as typeof input
   const hit = hits(form)
-  const targets = [20, 55, 80, 110].map(y => hit(50, y)?.selectHitTarget)
-  expect(targets).toEqual([{ kind: 'trigger' }, { kind: 'option', index: 0 }, undefined, { kind: 'option', index: 1 }])
+  const targets = [20, 55, 80, 110, 140].map(y => hit(50, y)?.selectHitTarget)
+  expect(targets).toEqual([
+    { kind: 'trigger' },
+    { kind: 'option', index: 0 },
+    { kind: 'label' },
+    { kind: 'option', index: 1 },
+    undefined,
+  ])
+})
+
+test('finds an open list above boxes that are over its field, and outside the parent that cuts the field off', () => {
+  const look = scene(box(300, 300, {}, box(100, 40, {}, box(100, 40)), box(300, 300)))
+  const select = look.node(0, 0)
+  select.inputState = { ...(createInputState(InputKind.Select) as SelectInputState), open: true, options: ['one'] }
+  const hit = hits(look)
+  expect(hit(50, 20)?.node).toBe(look.node(1))
+  expect(hit(50, 50)).toMatchObject({ node: select, selectHitTarget: { kind: 'option', index: 0 } })
 })

@@ -1,53 +1,71 @@
 import type { InputState } from '../values/inputState.ts'
 import { inverse, type Point, transform } from '../values/matrix.ts'
+import { openSelectsOf, selectPathsOf } from './inputs/select.ts'
 import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
+import type { Size } from './view.ts'
 
 /** What lies under a point. */
 export interface Hit {
   node: SceneNode
   input: InputState | null
   scrollbarHitTarget?: { kind: 'vertical-thumb' | 'horizontal-thumb' }
-  selectHitTarget?: { kind: 'trigger' } | { kind: 'option'; index: number }
+  selectHitTarget?: { kind: 'trigger' | 'label' } | { kind: 'option'; index: number }
 }
 type IsIn = (path: Path2D | null, point: Point) => boolean
 
-/** The point is in device pixels. */
+/** What is painted over all else there. The point is in device pixels. */
 export function hitTest(graph: SceneGraph, context: CanvasRenderingContext2D, point: Point): Hit | null {
   const root = graph.nodeMap.get(graph.root ?? '')
   if (!root) return null
   context.save()
   context.resetTransform()
-  const hit = hitNode(graph, root, point, (path, { x, y }) => path !== null && context.isPointInPath(path, x, y))
+  const isIn: IsIn = (path, { x, y }) => path !== null && context.isPointInPath(path, x, y)
+  const hit = hitOpenList(graph, point, isIn) ?? hitNode(graph, root, point, isIn)
   context.restore()
   return hit
 }
 
-/** Of boxes side by side the first counts, though later ones are painted over it; none is cut off by its parent. */
+const isWithin = ({ width, height }: Size, { x, y }: Point) => x >= 0 && y >= 0 && x < width && y < height
+
 function hitNode(graph: SceneGraph, node: SceneNode, devicePoint: Point, isIn: IsIn): Hit | null {
   const point = transform(inverse(node.worldMatrix), devicePoint)
+  if (isWithin(node.scrollport, point))
+    for (const child of node.getChildNodes(graph).reverse()) {
+      const hit = hitNode(graph, child, devicePoint, isIn)
+      if (hit) return hit
+    }
   // Paths are made anew for each test, so only where one can be hit
-  const isWithin = point.x >= 0 && point.y >= 0 && point.x <= node.lastWidth && point.y <= node.lastHeight
-  if (isWithin && (node.hasVerticalScroll || node.hasHorizontalScroll)) {
+  const isInBox = isWithin({ width: node.lastWidth, height: node.lastHeight }, point)
+  if (isInBox && (node.hasVerticalScroll || node.hasHorizontalScroll)) {
     const { verticalThumb, horizontalThumb } = node.scrollbarPaths
     if (isIn(verticalThumb, point)) return { node, input: null, scrollbarHitTarget: { kind: 'vertical-thumb' } }
     if (isIn(horizontalThumb, point)) return { node, input: null, scrollbarHitTarget: { kind: 'horizontal-thumb' } }
   }
-  for (const child of node.getChildNodes(graph)) {
-    const hit = hitNode(graph, child, devicePoint, isIn)
-    if (hit) return hit
-  }
   const hit = node.inputState && hitInput(node, node.inputState, point, isIn)
   if (hit) return hit
-  return isWithin && isIn(node.path, point) ? { node, input: null } : null
+  return isInBox && isIn(node.path, point) ? { node, input: null } : null
 }
 
-function hitInput(node: SceneNode, input: InputState, { x, y }: Point, isIn: IsIn): Hit | null {
-  const point = { x: x - node.lastContentOffsetX, y: y - node.lastContentOffsetY }
+const toContent = ({ lastContentOffsetX, lastContentOffsetY }: SceneNode, { x, y }: Point): Point => ({
+  x: x - lastContentOffsetX,
+  y: y - lastContentOffsetY,
+})
+
+function hitInput(node: SceneNode, input: InputState, point: Point, isIn: IsIn): Hit | null {
   const paths = node.inputPath
-  if (!paths || paths instanceof Path2D) return isIn(paths, point) ? { node, input } : null
-  if (isIn(paths.triggerPath, point)) return { node, input, selectHitTarget: { kind: 'trigger' } }
-  for (const [index, path] of paths.optionPaths.entries())
-    if (isIn(path, point)) return { node, input, selectHitTarget: { kind: 'option', index } }
+  const inContent = toContent(node, point)
+  if (!paths || paths instanceof Path2D) return isIn(paths, inContent) ? { node, input } : null
+  return isIn(paths.triggerPath, inContent) ? { node, input, selectHitTarget: { kind: 'trigger' } } : null
+}
+
+function hitOpenList(graph: SceneGraph, devicePoint: Point, isIn: IsIn): Hit | null {
+  for (const node of openSelectsOf(graph).reverse()) {
+    const { listPath, optionPaths } = selectPathsOf(node, node.inputState)
+    const point = toContent(node, transform(inverse(node.worldMatrix), devicePoint))
+    if (!isIn(listPath, point)) continue
+    const index = optionPaths.findIndex(path => isIn(path, point))
+    return { node, input: node.inputState, selectHitTarget: index < 0 ? { kind: 'label' } : { kind: 'option', index } }
+  }
   return null
 }

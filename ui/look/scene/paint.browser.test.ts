@@ -135,8 +135,13 @@ it('paints a text inside the paddings of its box', () => {
   expect([isInked(0, 0, 28, 200), isInked(0, 0, 200, 28)]).toEqual([false, false])
 })
 
-it('paints inputs, and a list over what lies below the box', () => {
-  const [root, toggle, select] = open(box(0, 0, 100), box(0, 50, 35))
+it('paints inputs, and an open list over all boxes', () => {
+  const [root, toggle, parent] = open(
+    box(0, 0, 100),
+    box(0, 50, 35, { elements: holding(box(0, 0, 35)) }),
+    box(0, 100, 100, { background: solid(0, 255, 0) }),
+  )
+  const [select] = parent!.getChildNodes(graph)
   toggle.inputState = { kind: InputKind.Toggle, isFocused: false, value: true }
   select!.inputState = {
     kind: InputKind.Select,
@@ -154,6 +159,15 @@ it('paints inputs, and a list over what lies below the box', () => {
     [255, 255, 255, 255],
   ])
   expect(at(30, 50 + 35 + 27 + 20)).toEqual([191, 191, 255, 255])
+})
+
+it('paints nothing outside a small box that scrolls', () => {
+  for (const size of [5, 11, 15, 25]) {
+    context.clearRect(0, 0, 200, 200)
+    draw(box(50, 50, size, { elements: holding(box(0, 0, 100, { background: solid(255, 0, 0) })) }))
+    context.clearRect(50, 50, size, size)
+    expect(isInked(0, 0, 200, 200)).toBe(false)
+  }
 })
 
 it('puts the caret where the letter is seen, whether a long text is scrolled or not', () => {

@@ -2,8 +2,8 @@ import { drawNode } from '../text/drawNode.ts'
 import type { Point } from '../values/matrix.ts'
 import { type Area, areaOf, doOverlap, intersection, moved } from './area.ts'
 import { drawInput } from './inputs/drawInput.ts'
-import { SCROLLBAR_WIDTH } from './inputs/measures.ts'
 import { drawScrollbars } from './inputs/scrollbars.ts'
+import { drawOpenList, openSelectsOf } from './inputs/select.ts'
 import { isRectangle } from './outline.ts'
 import { paintedAreaOf } from './paintedArea.ts'
 import type { SceneGraph } from './sceneGraph.ts'
@@ -28,7 +28,16 @@ export function paint(context: CanvasRenderingContext2D, node: SceneNode, view: 
   const { x, y } = options.shift ?? { x: 0, y: 0 }
   const { width, height } = context.canvas
   const area = options.clip ?? { left: 0, top: 0, right: width, bottom: height }
-  apart(context, () => paintNode(context, node, moved(area, -x, -y), { ...options, view, shift: { x, y } }))
+  const [clip, all] = [moved(area, -x, -y), { ...options, view, shift: { x, y } }]
+  apart(context, () => paintNode(context, node, clip, all))
+  // A box that is painted alone is being dragged, which closes every list.
+  if (node.parentNodeId === null)
+    for (const select of openSelectsOf(options.graph))
+      if (doOverlap(paintedAreaOf(select), clip))
+        apart(context, () => {
+          enter(context, select, all)
+          drawOpenList(context, select, select.inputState, { ...options.theming, pixelRatio: view.pixelRatio })
+        })
 }
 type Options = PaintOptions & { view: View; shift: Point }
 
@@ -42,14 +51,17 @@ function apart(context: CanvasRenderingContext2D, draw: () => void) {
   }
 }
 
-function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Area, options: Options) {
-  if (!doOverlap(paintedAreaOf(node), area)) return
-  const { graph, draggingNodeId, shift, theming } = options
-  const { lastWidth, lastHeight, worldMatrix, hasVerticalScroll, hasHorizontalScroll } = node
-  const [a, b, c, d, e, f] = worldMatrix
+/** Stands in the box's own space from then on. */
+function enter(context: CanvasRenderingContext2D, node: SceneNode, { draggingNodeId, shift }: Options) {
+  const [a, b, c, d, e, f] = node.worldMatrix
   context.setTransform(a, b, c, d, e + shift.x, f + shift.y)
   const { opacity } = node.transformations.getTransformations(node.animatedValues)
   context.globalAlpha = node.nodeId === draggingNodeId ? opacity / 2 : opacity
+}
+
+function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Area, options: Options) {
+  if (!doOverlap(paintedAreaOf(node), area)) return
+  enter(context, node, options)
   // The shadow falls on all that is the box's own.
   if (node.display?.boxShadow)
     apart(context, () => {
@@ -58,17 +70,16 @@ function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Are
     })
   else paintBox(context, node, options)
 
-  const width = lastWidth - (hasVerticalScroll ? SCROLLBAR_WIDTH : 0)
-  const height = lastHeight - (hasHorizontalScroll ? SCROLLBAR_WIDTH : 0)
   if (node.children.length)
     apart(context, () => {
+      const { width, height } = node.scrollport
       context.beginPath()
       context.rect(0, 0, width, height)
       context.clip()
-      const inner = intersection(area, areaOf(worldMatrix, { left: 0, top: 0, right: width, bottom: height }))
-      for (const child of node.getChildNodes(graph)) paintNode(context, child, inner, options)
+      const inner = intersection(area, areaOf(node.worldMatrix, { left: 0, top: 0, right: width, bottom: height }))
+      for (const child of node.getChildNodes(options.graph)) paintNode(context, child, inner, options)
     })
-  if (hasVerticalScroll || hasHorizontalScroll) drawScrollbars(context, node, theming)
+  if (node.hasVerticalScroll || node.hasHorizontalScroll) drawScrollbars(context, node, options.theming)
 }
 
 function paintBox(context: CanvasRenderingContext2D, node: SceneNode, { theming, view }: Options) {

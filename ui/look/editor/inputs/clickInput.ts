@@ -40,5 +40,5 @@ export function clickInput(
   else if (input.kind !== InputKind.Select) putCaret(node, caretIndexAt(context, node, input, point)!)
   else if (selectHitTarget?.kind === 'option')
     lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, index: selectHitTarget.index })
-  else lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
+  else if (selectHitTarget?.kind === 'trigger') lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
 }

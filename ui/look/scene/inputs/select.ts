@@ -1,4 +1,6 @@
 import type { SelectInputState } from '../../values/inputState.ts'
+import { InputKind } from '../../values/kinds.ts'
+import type { SceneGraph } from '../sceneGraph.ts'
 import type { SceneNode } from '../sceneNode.ts'
 import { setInputFont } from './characters.ts'
 import { withNodeContentTransform } from './contentSpace.ts'
@@ -8,6 +10,8 @@ import { drawInputText } from './textLine.ts'
 
 /** Where a select can be hit. */
 export interface SelectPaths {
+  /** Null while the list is closed. */
+  listPath: Path2D | null
   /** In the order of the options. */
   optionPaths: Path2D[]
   triggerPath: Path2D
@@ -24,8 +28,21 @@ export const rowsOf = ({ options }: SelectInputState) =>
       : [{ text: option.label, kind: 'label' }, ...option.options.map(text => ({ text, kind: 'grouped' as const }))],
   )
 
+const isOpenSelect = (node: SceneNode): node is SceneNode & { inputState: SelectInputState } =>
+  node.inputState?.kind === InputKind.Select && node.inputState.open
+
+/** Their lists lie over the whole look: no other box covers them, and no parent cuts them off. */
+export const openSelectsOf = ({ nodeMap }: SceneGraph) => [...nodeMap.values()].filter(isOpenSelect)
+
 const triggerPathOf = (node: SceneNode, { open }: SelectInputState) =>
   framePath(node, 1, open ? [FIELD_RADIUS, FIELD_RADIUS, 0, 0] : FIELD_RADIUS)
+
+function listPathOf(node: SceneNode, state: SelectInputState) {
+  const path = new Path2D()
+  const height = rowsOf(state).length * OPTION_HEIGHT
+  path.roundRect(0, inputFieldHeight(node), node.lastContentWidth, height, [0, 0, FIELD_RADIUS, FIELD_RADIUS])
+  return path
+}
 
 export function selectPathsOf(node: SceneNode, state: SelectInputState): SelectPaths {
   const optionPaths: Path2D[] = []
@@ -36,7 +53,8 @@ export function selectPathsOf(node: SceneNode, state: SelectInputState): SelectP
     path.rect(0, top + index * OPTION_HEIGHT, node.lastContentWidth, OPTION_HEIGHT)
     optionPaths.push(path)
   }
-  return { optionPaths, triggerPath: triggerPathOf(node, state) }
+  const listPath = state.open ? listPathOf(node, state) : null
+  return { listPath, optionPaths, triggerPath: triggerPathOf(node, state) }
 }
 
 export function drawSelectInput(
@@ -52,7 +70,6 @@ export function drawSelectInput(
     context.fillStyle = state.disabled ? 'rgb(180, 180, 180)' : 'rgb(0, 0, 0)'
     context.fill(arrowOf(node, state))
     context.restore()
-    if (state.open) drawOptions(context, node, state, options)
   })
 }
 
@@ -62,6 +79,14 @@ function arrowOf(node: SceneNode, { open }: SelectInputState) {
   return new Path2D(open ? `M${right - 12} ${middle - 4}h12l-6 8z` : `M${right - 8} ${middle - 6}l8 6l-8 6z`)
 }
 
+/** Apart from the select itself, since it comes after all boxes. */
+export const drawOpenList = (
+  context: CanvasRenderingContext2D,
+  node: SceneNode,
+  state: SelectInputState,
+  options: InputPaintOptions,
+) => withNodeContentTransform(context, node, () => drawOptions(context, node, state, options))
+
 function drawOptions(
   context: CanvasRenderingContext2D,
   node: SceneNode,
@@ -70,8 +95,7 @@ function drawOptions(
 ) {
   const rows = rowsOf(state)
   const [top, width] = [inputFieldHeight(node), node.lastContentWidth]
-  const list = new Path2D()
-  list.roundRect(0, top, width, rows.length * OPTION_HEIGHT, [0, 0, FIELD_RADIUS, FIELD_RADIUS])
+  const list = listPathOf(node, state)
   context.strokeStyle = 'rgb(0, 0, 0)'
   context.fillStyle = 'rgb(255, 255, 255)'
   context.lineWidth = options.pixelRatio
