@@ -14,6 +14,7 @@ import { openDocument } from './convert/openDocument.ts'
 import { displayEditorExtensions, placeholder } from './displayEditorExtensions.ts'
 import { createMentionExtension } from './mentions/createMentionExtension.ts'
 import { linesOf, trimDoc } from './model/document.ts'
+import { forVocabulary, type Vocabulary } from './schema/vocabulary.ts'
 
 export interface DisplayEditorProps {
   editable?: boolean
@@ -33,6 +34,8 @@ export interface DisplayEditorProps {
   placeholder?: string | null
   /** Whether a new `element` replaces what the user wrote. */
   reactive?: boolean
+  /** Decides what can be added. Read once, too. */
+  vocabulary?: Vocabulary
 }
 
 /** What a parent can do with a `DisplayEditor`. */
@@ -85,7 +88,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
         attributes: () => ({ 'aria-label': props.label ?? 'Text', 'aria-multiline': 'true' }),
         clipboardTextSerializer: ({ content }) => linesOf(content),
       },
-      extensions: [
+      extensions: forVocabulary(props.vocabulary ?? 'message', [
         ...displayEditorExtensions,
         placeholder(() => props.placeholder),
         ...sendKeymaps(
@@ -94,7 +97,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
         ),
         customCommands({ onEmojiTrigger: listeners.pickEmoji, onGiphyTrigger: listeners.pickGif }),
         createMentionExtension(props.mentionContext),
-      ],
+      ]),
       // Only what is typed gets a format from its signs.
       enablePasteRules: false,
       onCreate: created,

@@ -1,6 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { useAlertStore } from '#client/stores/alert.ts'
-import { droppedFiles, takePictures } from '#ui/kit/forms/files.ts'
+import { droppedFiles, refuseFiles } from '#ui/kit/forms/files.ts'
 
 /** The browser would leave the page for a file that nothing here takes. */
 export function useDroppedFiles() {
@@ -14,7 +13,6 @@ export function useDroppedFiles() {
     if (event.defaultPrevented || !event.dataTransfer?.types.includes('Files') || isForField(event)) return
     event.preventDefault()
     const files = droppedFiles(event)
-    if (files.length && takePictures(files).length === files.length)
-      useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')
+    if (files.length) refuseFiles(files)
   })
 }

@@ -5,7 +5,7 @@ import { filterBySearch } from '#client/util/lists.ts'
 import { SLASH_LIST_PRIORITY } from '../commands/sendKeymaps.ts'
 import { suggestionPopup } from '../commands/suggestionPopup.ts'
 import CommandList from './CommandList.vue'
-import { type CommandListItem, SLASH_COMMAND_ITEMS } from './items.ts'
+import { type CommandListItem, itemsFor } from './items.ts'
 
 /** Opens the list of blocks when "/" is typed. */
 export const commandList: AnyExtension = Extension.create({
@@ -17,7 +17,7 @@ export const commandList: AnyExtension = Extension.create({
         editor: this.editor,
         char: '/',
         pluginKey: new PluginKey('commandList'),
-        items: ({ query }) => filterBySearch(SLASH_COMMAND_ITEMS, query, ({ title }) => title),
+        items: ({ editor, query }) => filterBySearch(itemsFor(editor), query, ({ title }) => title),
         command: ({ editor, range, props }) => choose(editor, range, props),
         /** In code, a slash is a slash. */
         allow: ({ state, range }) => !state.doc.resolve(range.from).parent.type.spec.code,

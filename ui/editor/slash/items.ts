@@ -2,7 +2,8 @@ import type { Editor, JSONContent } from '@tiptap/core'
 import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { getCameraManager } from '#ui/kit/platform/camera.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
-import { BlockIdentifier } from '../model/names.ts'
+import { BlockIdentifier, NodeName } from '../model/names.ts'
+import { takesPart } from '../schema/vocabulary.ts'
 
 type BlockText = TextKeyIn<'modules.textEditor', '.description'>
 interface Item {
@@ -20,6 +21,8 @@ export interface BlockItem extends Item {
 }
 export interface CustomItem extends Item {
   type: 'custom'
+  /** What comes of it in the end. */
+  part: NodeName
   onSelect(editor: Editor): void
 }
 export type CommandListItem = BlockItem | CustomItem
@@ -34,7 +37,12 @@ const block = (given: Item, getJSONContent: BlockItem['getJSONContent'], markdow
   markdown,
   getJSONContent,
 })
-const custom = (given: Item, onSelect: CustomItem['onSelect']): CustomItem => ({ ...given, type: 'custom', onSelect })
+const custom = (given: Item, part: NodeName, onSelect: CustomItem['onSelect']): CustomItem => ({
+  ...given,
+  type: 'custom',
+  part,
+  onSelect,
+})
 
 /** Asks the user for a picture and puts it where the caret is. */
 export async function addPhoto(editor: Editor | null | undefined) {
@@ -45,15 +53,18 @@ export async function addPhoto(editor: Editor | null | undefined) {
 const Id = BlockIdentifier
 const paragraph = (content?: JSONContent | JSONContent[]) => build.createParagraph(content)
 
-/** What "/" and the block grip offer, in this order. */
-export const SLASH_COMMAND_ITEMS: CommandListItem[] = [
+const SLASH_COMMAND_ITEMS: CommandListItem[] = [
   block(item(Id.HeadingOne, 'heading', 'block.headingOne'), content => build.createHeading(1, content), '#'),
   block(item(Id.HeadingTwo, 'heading', 'block.headingTwo'), content => build.createHeading(2, content), '##'),
   block(item(Id.HeadingThree, 'heading', 'block.headingThree'), content => build.createHeading(3, content), '###'),
   block(item(Id.Text, 'text', 'block.text'), paragraph),
-  custom(item(Id.Image, 'image', 'block.image'), addPhoto),
-  custom(item(Id.Gif, 'gif', 'block.gif'), editor => editor.chain().focus().requestGifSelection().run()),
-  custom(item(Id.Emoji, 'face-smile', 'inline.emoji'), editor => editor.chain().focus().requestEmojiSelection().run()),
+  custom(item(Id.Image, 'image', 'block.image'), NodeName.MImage, addPhoto),
+  custom(item(Id.Gif, 'gif', 'block.gif'), NodeName.MImage, editor =>
+    editor.chain().focus().requestGifSelection().run(),
+  ),
+  custom(item(Id.Emoji, 'face-smile', 'inline.emoji'), NodeName.CustomEmoji, editor =>
+    editor.chain().focus().requestEmojiSelection().run(),
+  ),
   block(
     item(Id.Blockquote, 'quote-left', 'inline.blockquote'),
     content => build.createBlockQuote(paragraph(content)),
@@ -74,6 +85,10 @@ export const SLASH_COMMAND_ITEMS: CommandListItem[] = [
     build.createDetails(undefined, content && paragraph(content)),
   ),
 ]
+
+/** What "/" and the block grip offer, in this order. */
+export const itemsFor = (editor: Editor) =>
+  SLASH_COMMAND_ITEMS.filter(known => known.type === 'block' || takesPart(editor, known.part))
 
 export const itemOf = (identifier: BlockIdentifier) =>
   SLASH_COMMAND_ITEMS.find(known => known.identifier === identifier)!

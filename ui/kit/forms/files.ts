@@ -16,6 +16,12 @@ export function takePictures(files: File[]) {
   return pictures
 }
 
+/** For files that come where none can stay. */
+export function refuseFiles(files: File[]) {
+  if (takePictures(files).length === files.length)
+    useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')
+}
+
 /** A picture that is dragged from a page comes as a file, too, and is none. */
 export const droppedFiles = ({ dataTransfer }: DragEvent) =>
   dataTransfer && !dataTransfer.types.includes('text/html') ? [...dataTransfer.files] : []

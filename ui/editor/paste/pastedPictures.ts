@@ -1,0 +1,68 @@
+import type { Editor } from '@tiptap/core'
+import type { Fragment, Slice } from '@tiptap/pm/model'
+import type { EditorProps } from '@tiptap/pm/view'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { refuseFiles, takePictures } from '#ui/kit/forms/files.ts'
+import { linesOf } from '../model/document.ts'
+import type { LocalPicture } from '../model/jsonContentBuilder.ts'
+import { NodeName } from '../model/names.ts'
+import { takesPart } from '../schema/vocabulary.ts'
+import { holdsText, lacksPictures } from './pastedHTML.ts'
+
+/** Puts a chosen or pasted picture where the caret is; its view uploads it. */
+export const insertImageFile = (editor: Editor, file: LocalPicture) => editor.commands.uploadImage(file)
+
+const htmlOf = (data: DataTransfer | null) => data?.getData('text/html') ?? ''
+/** Office programs add a picture of the text that they copy: there, the text counts. */
+const filesAlone = (data: DataTransfer | null) => (holdsText(htmlOf(data)) ? [] : [...(data?.files ?? [])])
+
+/** Of what is pasted into a text without pictures, the words come in. Where there are none, the selected ones stay. */
+function refusePictures(data: DataTransfer | null, { content, size }: Slice) {
+  const files = filesAlone(data)
+  const isPicture = files.length > 0 || (!linesOf(content).trim() && /<img\b/i.test(htmlOf(data)))
+  if (isPicture) refuseFiles(files)
+  return isPicture || !size
+}
+
+function filesOf(data: DataTransfer | null) {
+  const files = filesAlone(data)
+  if (!files.length && lacksPictures(htmlOf(data)))
+    useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come along. Copy each of them alone.')
+  return files
+}
+
+/** All of them or none. Refused files are dealt with, too: the toolkit would only try to paste them once more. */
+function pasteFiles(editor: Editor, data: DataTransfer | null) {
+  const files = filesOf(data)
+  const pictures = takePictures(files)
+  if (pictures.length === files.length) for (const picture of pictures) insertImageFile(editor, picture)
+  return files.length > 0
+}
+
+/** One that came without a file goes where its file would. */
+function pasteLocalPicture(editor: Editor, { childCount, firstChild }: Fragment) {
+  const file: LocalPicture | null = childCount === 1 && firstChild!.attrs.file
+  return file ? insertImageFile(editor, file) : false
+}
+
+/** The pictures among them, where they are let go. */
+function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
+  const files = filesOf(dataTransfer)
+  if (!files.length) return false
+  const pictures = takePictures(files)
+  const target = editor.view.posAtCoords({ left: clientX, top: clientY })
+  if (target && pictures.length) editor.commands.setTextSelection(target.pos)
+  for (const picture of pictures) insertImageFile(editor, picture)
+  return true
+}
+
+/** What becomes of pictures that are pasted or dropped. */
+export const pastedPictures = (editor: Editor): EditorProps =>
+  takesPart(editor, NodeName.MImage)
+    ? {
+        handlePaste: (_view, { clipboardData }, { content }) =>
+          pasteFiles(editor, clipboardData) || pasteLocalPicture(editor, content),
+        // The browser adds a file to a picture that is dragged within the page.
+        handleDrop: (view, event) => !view.dragging && dropFiles(editor, event),
+      }
+    : { handlePaste: (_view, { clipboardData }, slice) => refusePictures(clipboardData, slice) }

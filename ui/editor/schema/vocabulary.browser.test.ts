@@ -1,0 +1,75 @@
+import '#ui/styles/index.css'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import type * as P from '#protocol'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
+import { BLOCK_KINDS } from '../commands/blocks.ts'
+import { LookElementBuilder as build } from '../convert/lookElementBuilder.ts'
+import { JSONContentBuilder as json } from '../model/jsonContentBuilder.ts'
+import { itemOf } from '../slash/items.ts'
+import { openForTyping, outlineOf } from '../testing.ts'
+
+beforeEach(() => page.viewport(1200, 800))
+const openLook = () => openForTyping({ vocabulary: 'look' })
+
+const BLOCKS = BLOCK_KINDS.map(kind => itemOf(kind).title)
+test('the text of a look is offered neither pictures nor emojis nor links', async () => {
+  const { editor, find, root } = await openLook()
+  editor.commands.focus()
+  const titles = () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent)
+  await vi.waitFor(() => expect(find('.block-grip')).toBeTruthy())
+  await userEvent.keyboard('/')
+  await vi.waitFor(() => expect(titles()).toEqual(BLOCKS))
+  await userEvent.keyboard('{Backspace}www.mirevo.example and')
+  await userEvent.hover(root.querySelector('.tiptap p')!)
+  await userEvent.click(find('.block-grip button')!)
+  await vi.waitFor(() => expect(titles()).toEqual(BLOCKS))
+  await userEvent.keyboard('{Escape}{Control>}al{/Control}')
+  await vi.waitFor(() => expect(find('.de-inline-menu--bubble')).not.toBeNull())
+  expect(find('.de-inline-menu--bubble [aria-label="Link"]')).toBeNull()
+  expect(useAppLayoutStore().getOverlays()).toHaveLength(0)
+  expect(find('.tiptap a')).toBeNull()
+})
+
+const picture = '<img data-uuid="00000000-0000-4000-8000-000000000000">'
+test.each([
+  ['a link', '<a href="https://mirevo.example">here</a>', 'paragraph(here)'],
+  ['an address', 'https://mirevo.example', 'paragraph(https://mirevo.example)'],
+  ['an emoji', '<span data-emoji-id="3">🎈</span>', 'paragraph(🎈)'],
+  ['an older emoji', '<span data-emoji-name="🎉">🎉</span>', 'paragraph(🎉)'],
+  ['an emoji of another chat', '<img src="https://emoji.example/1.png" alt="👍🏽">', 'paragraph(👍🏽)'],
+  ['an emoji that is a picture', 'a<span data-emoji-id="4">:balloon:</span>b', 'paragraph(ab)'],
+  ['a mention', '<span data-type="mention" data-id="1">@Ada</span>', 'paragraph(@Ada)'],
+  ['a picture beside words', `<p>one</p>${picture}<p>two</p>`, 'paragraph(one) paragraph(two)'],
+])('%s is pasted into a look as text or not at all', async (_what, html, expected) => {
+  const { editor } = await openLook()
+  editor.view.pasteHTML(html)
+  expect(outlineOf(editor)).toBe(expected)
+})
+
+function clipboardOf(what: File | string) {
+  const data = new DataTransfer()
+  if (typeof what === 'string') data.setData('text/html', what)
+  else data.items.add(what)
+  return new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true })
+}
+test.each([
+  ['file', new File(['x'], 'a.png', { type: 'image/png' })],
+  ['copy', picture],
+])('a picture that is pasted over the words of a look leaves them (%s)', async (_kind, what) => {
+  const { editor } = await openLook()
+  editor.commands.setContent(json.createParagraph(json.createText('words')))
+  editor.commands.selectAll()
+  editor.view.dom.dispatchEvent(clipboardOf(what))
+  expect(outlineOf(editor)).toBe('paragraph(words)')
+  expect(useAlertStore().alerts.map(({ body }) => body)).toEqual(['Nothing here takes pictures'])
+})
+
+test('an emoji that a look has already stays with it', async () => {
+  const { editor, handle } = await openLook()
+  editor.commands.setContent(json.createParagraph(json.createCustomEmoji(3)))
+  editor.commands.insertContentAt(2, 'typed')
+  const line = build.createBlock([build.createEmoji(3), build.createText('typed')])
+  expect((handle.saveAsLook().value as P.Look.Display).elements!.values).toEqual([line])
+})

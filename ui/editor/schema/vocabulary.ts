@@ -1,0 +1,32 @@
+import type { AnyExtension, Editor } from '@tiptap/core'
+import { MarkName, NodeName } from '../model/names.ts'
+
+/** What a text is saved as. */
+export type Vocabulary = 'message' | 'look'
+type Part = NodeName | MarkName
+
+/** What each has no place for. A look keeps emojis, but it can't draw them. */
+const FOREIGN: Record<Vocabulary, Part[]> = {
+  message: [],
+  look: [
+    NodeName.CustomEmoji,
+    NodeName.Mention,
+    NodeName.MImage,
+    NodeName.StandardEmoji,
+    NodeName.TaggedGroup,
+    MarkName.Link,
+  ],
+}
+
+/** Neither keys nor HTML bring another one in. Those that the text opens with stay. */
+const close = (part: AnyExtension) =>
+  part.extend({ parseHTML: () => [], addKeyboardShortcuts: () => ({}), addProseMirrorPlugins: () => [] })
+
+export const forVocabulary = (vocabulary: Vocabulary, extensions: AnyExtension[]) =>
+  extensions.map(part => (FOREIGN[vocabulary].some(name => name === part.name) ? close(part) : part))
+
+/** Whether a text takes such a part. Whatever offers one or brings one in asks this. */
+export function takesPart({ schema }: Editor, name: Part) {
+  const { spec } = schema.nodes[name] ?? schema.marks[name]!
+  return Boolean(spec.parseDOM?.length)
+}
