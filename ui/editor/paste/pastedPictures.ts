@@ -17,11 +17,11 @@ const htmlOf = (data: DataTransfer | null) => data?.getData('text/html') ?? ''
 const filesAlone = (data: DataTransfer | null) => (holdsText(htmlOf(data)) ? [] : [...(data?.files ?? [])])
 
 /** Of what is pasted into a text without pictures, the words come in. Where there are none, the selected ones stay. */
-function refusePictures(data: DataTransfer | null, { content, size }: Slice) {
-  const files = filesAlone(data)
-  const isPicture = files.length > 0 || (!linesOf(content).trim() && /<img\b/i.test(htmlOf(data)))
+function refusePictures(data: DataTransfer | null, { content }: Slice) {
+  const [files, words] = [filesAlone(data), linesOf(content)]
+  const isPicture = files.length > 0 || (!words.trim() && /<img\b/i.test(htmlOf(data)))
   if (isPicture) refuseFiles(files)
-  return isPicture || !size
+  return isPicture || !words
 }
 
 function filesOf(data: DataTransfer | null) {

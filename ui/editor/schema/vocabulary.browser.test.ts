@@ -54,16 +54,18 @@ function clipboardOf(what: File | string) {
   else data.items.add(what)
   return new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true })
 }
+const refusal = 'Nothing here takes pictures'
 test.each([
-  ['file', new File(['x'], 'a.png', { type: 'image/png' })],
-  ['copy', picture],
-])('a picture that is pasted over the words of a look leaves them (%s)', async (_kind, what) => {
+  ['a file', new File(['x'], 'a.png', { type: 'image/png' }), [refusal]],
+  ['a picture', picture, [refusal]],
+  ['an emoji', '<p data-pm-slice="1 1 []"><span data-emoji-id="4">:balloon:</span></p>', []],
+])("%s that a look can't hold leaves the words over which it is pasted", async (_what, what, told) => {
   const { editor } = await openLook()
   editor.commands.setContent(json.createParagraph(json.createText('words')))
   editor.commands.selectAll()
   editor.view.dom.dispatchEvent(clipboardOf(what))
   expect(outlineOf(editor)).toBe('paragraph(words)')
-  expect(useAlertStore().alerts.map(({ body }) => body)).toEqual(['Nothing here takes pictures'])
+  expect(useAlertStore().alerts.map(({ body }) => body)).toEqual(told)
 })
 
 test('an emoji that a look has already stays with it', async () => {
