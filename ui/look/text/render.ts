@@ -39,5 +39,5 @@ export function drawLayout(options: Target & { layout: Pick<LayoutResult, 'layou
 export function render(options: LayoutOptions & Target) {
   assertOneTarget('render', options)
   const result = layout(options)
-  return { ...drawLayout({ ...options, layout: result }), ...result }
+  return Object.assign(result, drawLayout({ ...options, layout: result }))
 }

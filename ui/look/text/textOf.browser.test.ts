@@ -84,6 +84,7 @@ it('paints onto a canvas that it makes as large as the text, or onto a context a
   const made = render({ html, width: 100, pixelRatio: 2 })
   expect([made.canvas.width, made.canvas.height]).toEqual([200, 100])
   expect(colorsAt(made.canvas, [198, 98])).toEqual(['255 0 0 255'])
+  expect(made.lines).toMatchObject([{ text: 'a' }])
 
   const canvas = new OffscreenCanvas(100, 100)
   const ctx = canvas.getContext('2d')!
