@@ -10,6 +10,7 @@ let schema: Schema | undefined
 export function textHTMLOf(root: P.Look.Element) {
   schema ??= getSchema(schemaExtensions)
   const html = getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
-  // The editor shows the blank line behind a last line feed, which HTML leaves out.
-  return html.replaceAll('\n</code></pre>', '\n\n</code></pre>')
+  // The editor shows the blank line behind a last line feed, which HTML leaves out, and every blank.
+  const shown = html.replaceAll('\n</code></pre>', '\n\n</code></pre>')
+  return /\t| {2}/.test(shown) ? `<div style="white-space: pre-wrap">${shown}</div>` : shown
 }

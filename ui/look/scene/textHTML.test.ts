@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import * as P from '#protocol'
+import { LookElementBuilder as build } from '#ui/editor/convert/lookElementBuilder.ts'
+import { textHTMLOf } from './textHTML.ts'
+
+const htmlOf = (element: P.Look.Element) =>
+  textHTMLOf(P.Look.Element.Display(new P.Look.Display({ elements: new P.Look.Elements([element]) })))
+const line = (text: string) => build.createBlock([build.createText(text)])
+
+it('keeps every blank and the blank line at the end of code, which HTML leaves out', () => {
+  expect([line('a b'), line('a  b'), build.createCodeBlock('a\n')].map(htmlOf)).toEqual([
+    '<p>a b</p>',
+    '<div style="white-space: pre-wrap"><p>a  b</p></div>',
+    '<pre class="de-code-block"><code>a\n\n</code></pre>',
+  ])
+})
