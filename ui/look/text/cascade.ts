@@ -1,5 +1,5 @@
 import { createVarResolver } from './customProperties.ts'
-import { applyDeclaration } from './declarations.ts'
+import { applyDeclaration, withSide } from './declarations.ts'
 import { inheritStyle } from './inheritance.ts'
 import { type MatchNode, matchesSelector } from './selectors.ts'
 import { expandShorthand } from './shorthands.ts'
@@ -33,7 +33,7 @@ function declarationsFor({ byTag, byClass, universal }: RuleIndex, node: MatchNo
 }
 
 /** Takes the defaults of a tag but for the font size, which is known by now. */
-function applyTagDefaults(style: TextStyle, tag: string, parentDirection: string, own: Set<string>) {
+function applyTagDefaults(style: TextStyle, tag: string, own: Set<string>) {
   const defaults = tagDefaultStyles.get(tag)
   if (!defaults) return
   const { fontSize } = style
@@ -41,7 +41,7 @@ function applyTagDefaults(style: TextStyle, tag: string, parentDirection: string
   for (const field in defaults) own.add(field.replace(/[A-Z]/g, capital => `-${capital.toLowerCase()}`))
   for (const field of ['marginTop', 'marginBottom', 'lineHeight'] as const)
     if (style[field] < 0) style[field] *= -fontSize
-  if (tag === 'ul' || tag === 'ol') style[parentDirection === 'rtl' ? 'paddingRight' : 'paddingLeft'] = 40
+  if (tag === 'ul' || tag === 'ol') style[style.direction === 'rtl' ? 'paddingRight' : 'paddingLeft'] = 40
 }
 
 const FOLLOWING_COLOR = [
@@ -89,8 +89,9 @@ class Cascade {
     this.kinds = new Map()
     this.known = 0
   }
-  kindOf(element: Element, parent: ElementKind | null, width: number) {
-    const [names, attribute, direction] = ['class', 'style', 'dir'].map(name => element.getAttribute(name) ?? '')
+  /** Without a direction of its own, the element has that around it. */
+  kindOf(element: Element, parent: ElementKind | null, width: number, direction = '') {
+    const [names, attribute] = ['class', 'style'].map(name => element.getAttribute(name) ?? '')
     const kinds = parent?.kinds ?? this.kinds
     const key = `${element.localName}\n${names}\n${direction}\n${attribute}`
     const known = kinds.get(key)
@@ -102,7 +103,7 @@ class Cascade {
     }
     const kind = {
       ...node,
-      ...this.styleOf(node, attribute!, direction!, parent?.style ?? this.initial, width),
+      ...this.styleOf(node, attribute!, direction, parent?.style ?? this.initial, width),
       kinds: new Map(),
     }
     if (!kind.isRelative) {
@@ -113,14 +114,14 @@ class Cascade {
   }
 
   private styleOf(node: MatchNode, attribute: string, direction: string, parent: TextStyle, width: number) {
-    const style = { ...this.initial }
+    const style = { ...this.initial, direction: direction || parent.direction }
     /** What the element sets itself, and so doesn't inherit. */
-    const own = new Set(['font-size'])
+    const own = new Set(['font-size', 'direction'])
     let isRelative = false
     const apply = (property: string, value: string, baseFontSize: number) => {
       isRelative ||= value.trim().endsWith('%')
-      applyDeclaration(style, property, value, baseFontSize, width, parent.direction)
-      own.add(property === 'word-wrap' ? 'overflow-wrap' : property)
+      applyDeclaration(style, property, value, baseFontSize, width)
+      own.add(property === 'word-wrap' ? 'overflow-wrap' : withSide(property, style))
     }
     const declared = declarationsFor(this.rules, node)
     const inline = parseInlineStyle(attribute)
@@ -131,7 +132,7 @@ class Cascade {
       if (property === 'font-size') apply(property, this.resolve(value), parent.fontSize)
     const { fontSize } = style
 
-    applyTagDefaults(style, node.tagName, parent.direction, own)
+    applyTagDefaults(style, node.tagName, own)
     for (const { property, value } of declared)
       if (property !== 'font-size') apply(property, this.resolve(value), fontSize)
     // Only its own attribute makes a box that wide.
@@ -140,10 +141,6 @@ class Cascade {
       if (property !== 'font-size')
         for (const longhand of expandShorthand(property, this.resolve(value)))
           apply(longhand.property, longhand.value, fontSize)
-    if (direction) {
-      style.direction = direction
-      own.add('direction')
-    }
 
     inheritStyle(style, parent, own)
     for (const [property, field] of FOLLOWING_COLOR)

@@ -5,13 +5,13 @@ import { defaultTextStyle } from './textStyle.ts'
 import type { TextStyle } from './types.ts'
 
 /** What the declarations change in the style of an element of 20 pixels, in a text 400 pixels wide. */
-function apply(css: string, parentDirection = 'ltr') {
-  const initial = { ...defaultTextStyle(), fontSize: 20 }
+function apply(css: string, direction = 'ltr') {
+  const initial = { ...defaultTextStyle(), fontSize: 20, direction }
   const style = { ...initial }
   for (const declaration of css.split(';')) {
     const [property, value] = declaration.split(':') as [string, string]
     for (const longhand of expandShorthand(property.trim(), value.trim()))
-      applyDeclaration(style, longhand.property, longhand.value, 20, 400, parentDirection)
+      applyDeclaration(style, longhand.property, longhand.value, 20, 400)
   }
   return Object.fromEntries(
     Object.entries(style).filter(([field, value]) => value !== initial[field as keyof TextStyle]),
@@ -54,4 +54,9 @@ it.each<[string, Partial<Record<keyof TextStyle, unknown>>]>([
 ])('reads "%s"', (css, expected) => expect(apply(css)).toEqual(expected))
 
 it('begins a line on the right in text from right to left', () =>
-  expect(apply('padding-inline-start: 8px', 'rtl')).toEqual({ paddingRight: 8 }))
+  expect(apply('padding-inline-start: 8px; border-inline-start: 2px solid red', 'rtl')).toEqual({
+    paddingRight: 8,
+    borderRightWidth: 2,
+    borderRightStyle: 'solid',
+    borderRightColor: 'red',
+  }))

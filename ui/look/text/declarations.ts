@@ -6,7 +6,6 @@ type FieldOf<Value> = { [Name in keyof TextStyle]-?: TextStyle[Name] extends Val
 interface Surroundings {
   baseFontSize: number
   containerWidth: number
-  parentDirection: string
 }
 type Apply = (style: TextStyle, value: string, surroundings: Surroundings) => void
 
@@ -24,11 +23,11 @@ const length =
   (style, value, { baseFontSize, containerWidth }) => {
     style[field] = resolveLength(value, style.fontSize || baseFontSize, containerWidth)
   }
-/** Where a line of text begins depends on the direction around the element. */
-const inline =
-  (kind: 'margin' | 'padding', leftToRight: 'Left' | 'Right', rightToLeft: 'Left' | 'Right'): Apply =>
-  (style, value, surroundings) =>
-    length(`${kind}${surroundings.parentDirection === 'rtl' ? rightToLeft : leftToRight}`)(style, value, surroundings)
+/** The side of the element where its lines begin or end: "margin-inline-start" is "margin-left" or "margin-right". */
+export const withSide = (property: string, { direction }: TextStyle) =>
+  property.replace(/inline-(start|end)/, (_, end: string) =>
+    (end === 'start') === (direction === 'rtl') ? 'right' : 'left',
+  )
 
 const TEXTS = `font-family font-style color text-align text-transform text-decoration-line text-decoration-style
   text-decoration-color text-shadow -webkit-text-stroke-color -webkit-text-fill-color -webkit-background-clip
@@ -47,10 +46,6 @@ const PROPERTIES = new Map<string, Apply>([
   ...each(LENGTHS, length),
   ['background-clip', text('webkitBackgroundClip')],
   ['word-wrap', text('overflowWrap')],
-  ['margin-inline-start', inline('margin', 'Left', 'Right')],
-  ['margin-inline-end', inline('margin', 'Right', 'Left')],
-  ['padding-inline-start', inline('padding', 'Left', 'Right')],
-  ['padding-inline-end', inline('padding', 'Right', 'Left')],
   [
     'font-size',
     (style, value, { baseFontSize }) => {
@@ -111,7 +106,6 @@ export function applyDeclaration(
   value: string,
   baseFontSize: number,
   containerWidth: number,
-  parentDirection: string,
 ) {
-  PROPERTIES.get(property)?.(style, value, { baseFontSize, containerWidth, parentDirection })
+  PROPERTIES.get(withSide(property, style))?.(style, value, { baseFontSize, containerWidth })
 }

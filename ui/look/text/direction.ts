@@ -12,9 +12,15 @@ export function directionOf(text: string): Direction | null {
   return first === '\u200f' || hasRightToLeftLetter(first) ? 'rtl' : 'ltr'
 }
 
+/** The package takes each half of an emoji for a letter. */
+const hideEmojis = (text: string) =>
+  text.replace(/[\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}]/gu, ({ length }) =>
+    '\ufffc'.repeat(length),
+  )
+
 /** How deep each character stands in text of the other direction: it is read from the right when that is odd. */
 export const levelsOf = (text: string, direction: Direction): Uint8Array =>
-  bidi.getEmbeddingLevels(text, direction).levels
+  bidi.getEmbeddingLevels(hideEmojis(text), direction).levels
 
 /** Puts what stands in a line in the order in which it is seen, from left to right. */
 export function inVisualOrder<Item extends { level: number }>(items: readonly Item[]): Item[] {

@@ -2,13 +2,14 @@ import { flattenInlineRuns } from './inlineRuns.ts'
 import { breakLines, hasSameLinesAt, type LineLimits } from './lineBreaks.ts'
 import type { Measuring } from './measuring.ts'
 import { type LinePlace, placeLine } from './placedLine.ts'
+import { directLines } from './readingOrder.ts'
 import { hasRightToLeftLetter } from './scripts.ts'
 import { measureRuns, type TextPiece } from './textPieces.ts'
 import type { LayoutNode, StyledNode, TextStyle } from './types.ts'
 
 interface MeasuredContent {
   pieces: TextPiece[]
-  /** With letters that are read from the right. */
+  /** Whether some of it is read from the right. */
   isMixed: boolean
   hasBackgrounds: boolean
   placed?: PlacedContent
@@ -23,7 +24,7 @@ interface PlacedContent extends LineLimits {
 const measured = new WeakMap<Measuring, WeakMap<StyledNode, MeasuredContent>>()
 
 /** Content is measured once, however often and however wide it is laid out. */
-function measureContent(measuring: Measuring, children: StyledNode[]) {
+function measureContent(measuring: Measuring, children: StyledNode[], { direction }: TextStyle) {
   let contents = measured.get(measuring)
   if (!contents) measured.set(measuring, (contents = new WeakMap()))
   let content = contents.get(children[0]!)
@@ -31,7 +32,7 @@ function measureContent(measuring: Measuring, children: StyledNode[]) {
     const runs = flattenInlineRuns(children)
     content = {
       pieces: measureRuns(measuring, runs),
-      isMixed: runs.some(({ text }) => hasRightToLeftLetter(text)),
+      isMixed: direction === 'rtl' || runs.some(({ text }) => hasRightToLeftLetter(text)),
       hasBackgrounds: runs.some(({ boxStyle }) => boxStyle),
     }
     contents.set(children[0]!, content)
@@ -59,16 +60,16 @@ export function layoutInlineContent(
   width: number,
   isBulletItem = false,
 ): PlacedContent {
-  const content = measureContent(measuring, children)
+  const content = measureContent(measuring, children, style)
   const { pieces, isMixed, hasBackgrounds, placed } = content
   const alignment = alignmentOf(style)
   const hasSameLines = placed && hasSameLinesAt(placed, width)
   if (hasSameLines && placed.x === x && placed.y === y && !MOVING_ALIGNMENTS.has(alignment)) return placed
 
   const nodes: LayoutNode[] = []
-  const { lines, fitting, tooWide } = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
-  const order = style.direction === 'rtl' ? 'rightToLeft' : isMixed ? 'mixed' : 'leftToRight'
-  const place: LinePlace = { x, top: y, extraSpace: 0, order, hasBackgrounds }
+  const { lines: broken, fitting, tooWide } = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
+  const lines = isMixed ? directLines(measuring, pieces, broken, style.direction === 'rtl' ? 'rtl' : 'ltr') : broken
+  const place: LinePlace = { x, top: y, extraSpace: 0, isMixed, hasBackgrounds }
   for (const line of lines) {
     const free = width - line.totalWidth
     if (alignment === 'center') place.x = x + free / 2

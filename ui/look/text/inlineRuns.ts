@@ -19,6 +19,24 @@ const hasInlineEdges = (style: TextStyle) =>
 const wholeText = ({ textContent, children }: StyledNode): string =>
   textContent?.replace('\n', ' ') ?? children.map(wholeText).join('')
 
+const ARABIC = String.raw`[\u0620-\u064a\u066e-\u06d3]`
+const ENDS_ARABIC = new RegExp(`${ARABIC}$`)
+const BEGINS_ARABIC = new RegExp(`^${ARABIC}`)
+const JOINER = '\u200d'
+/** Without it, a joiner at the end is read as part of what follows. */
+const RIGHT_TO_LEFT_MARK = '\u200f'
+
+/** Arabic letters stay joined within a word of several styles, each of which is painted by itself. */
+function joinWords(runs: InlineRun[]) {
+  for (const [at, run] of runs.entries()) {
+    const next = runs[at + 1]
+    if (!next || !ENDS_ARABIC.test(run.text) || !BEGINS_ARABIC.test(next.text)) continue
+    run.text += JOINER + RIGHT_TO_LEFT_MARK
+    next.text = JOINER + next.text
+  }
+  return runs
+}
+
 /** All text below a block, also that of blocks within its inline elements. */
 export function flattenInlineRuns(children: StyledNode[]) {
   const runs: InlineRun[] = []
@@ -39,5 +57,5 @@ export function flattenInlineRuns(children: StyledNode[]) {
     }
   }
   visit(children)
-  return runs
+  return joinWords(runs)
 }

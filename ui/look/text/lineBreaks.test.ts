@@ -24,6 +24,8 @@ it.each<[string, string, number, string[], string?]>([
   ['at a soft hyphen before another style', 'aaa&shy;<b>bbb</b>', 40, ['aaa-', 'bbb']],
   ['without a hyphen at a blank of no width', 'aaa\u200bbbb', 40, ['aaa', 'bbb']],
   ['behind the last hyphen that fits', 'x up-to-date', 80, ['x up-to-', 'date']],
+  ['but not behind a minus', 'aaa -5 (-7)', 50, ['aaa', '-5', '(-7)']],
+  ['behind a hyphen before a number', 'aaa B-52', 60, ['aaa B-', '52']],
   ['at several hyphens of one word', 'xxxx aaa-bbbb-cccc', 80, ['xxxx', 'aaa-', 'bbbb-', 'cccc']],
   ['never within a word', 'a bbbbbbb c', 40, ['a', 'bbbbbbb', 'c']],
   ['within a word whose style lets it', 'a bbbbbbb c', 40, ['a', 'bbbb', 'bbb', 'c'], 'overflow-wrap: break-word'],

@@ -5,6 +5,8 @@ export interface LineOfPieces {
   words: TextPiece[]
   totalWidth: number
   lineHeight: number
+  /** Whether its text goes on in the next line. */
+  isWrapped: boolean
 }
 /** The widest line, and the narrowest that would have been too wide: wherever both hold, the lines are the same. */
 export interface LineLimits {
@@ -16,10 +18,10 @@ const CLOSING = /^[,.;:!?)\]}'"»›]+$/
 /** Far below what anybody sees, and above what adding up many widths loses. */
 const TOLERANCE = 0.1
 
+const emptyLine = (): LineOfPieces => ({ words: [], totalWidth: 0, lineHeight: 0, isWrapped: false })
 const textOfPieces = (pieces: TextPiece[]) => pieces.map(({ text }) => text).join('')
-const isHyphenated = (text: string) => text.slice(0, -1).includes('-')
-/** Behind each hyphen. */
-const partsAtHyphens = (text: string) => text.split(/(?<=-)/)
+/** Behind each hyphen, but not between a minus and its number. */
+const partsAtHyphens = (text: string) => text.split(/(?<=[a-z\d]-|-(?!\d))/i)
 
 /** An inline block stands in the line with all that is around it. */
 function lineHeightOf(measuring: Measuring, { style, boxStyle }: TextPiece, isBulletItem: boolean) {
@@ -37,7 +39,7 @@ class LineBreaker implements LineLimits {
   readonly lines: LineOfPieces[] = []
   fitting = 0
   tooWide = Infinity
-  private line: LineOfPieces = { words: [], totalWidth: 0, lineHeight: 0 }
+  private line = emptyLine()
   /** Blanks stay at the start of a paragraph, but not behind a break of ours. */
   private isHardStart = true
 
@@ -98,14 +100,15 @@ class LineBreaker implements LineLimits {
       if (measuring.debug) this.reportLine()
       this.lines.push(line)
     }
-    this.line = { words: [], totalWidth: 0, lineHeight: 0 }
+    line.isWrapped = isSoft
+    this.line = emptyLine()
     this.isHardStart = !isSoft
   }
 
   /** For a line feed, which may leave a line empty. */
   breakHere(lineHeight: number) {
     if (this.line.words.length) this.finishLine(false)
-    else this.lines.push({ words: [], totalWidth: 0, lineHeight })
+    else this.lines.push({ ...emptyLine(), lineHeight })
     this.isHardStart = true
   }
 
@@ -119,10 +122,11 @@ class LineBreaker implements LineLimits {
   /** As much of a hyphenated word as there is room for, and the rest. */
   private cutAtHyphen(piece: TextPiece, room: number): [TextPiece, TextPiece] | null {
     const { text } = piece
-    if (!isHyphenated(text)) return null
+    const parts = partsAtHyphens(text)
+    if (parts.length === 1) return null
     this.dependOnWidth()
     let end = 0
-    for (const part of partsAtHyphens(text)) {
+    for (const part of parts) {
       if (this.measuring.measureTextWidth(piece.style, text.slice(0, end + part.length)) > room) break
       end += part.length
     }
@@ -134,9 +138,10 @@ class LineBreaker implements LineLimits {
   }
   /** A word wider than the whole line. */
   private placeAtHyphens(piece: TextPiece, lineHeight: number) {
-    if (!isHyphenated(piece.text)) return this.append(piece, lineHeight)
+    const parts = partsAtHyphens(piece.text)
+    if (parts.length === 1) return this.append(piece, lineHeight)
     this.dependOnWidth()
-    for (const text of partsAtHyphens(piece.text)) {
+    for (const text of parts) {
       const part = this.partOf(piece, text)
       if (this.line.words.length && this.line.totalWidth + part.width > this.contentWidth) this.finishLine(true)
       this.append(part, lineHeight)

@@ -1,8 +1,7 @@
-import { hasBoxDecoration } from './decorations.ts'
-import { sameRunStyle } from './inlineNodes.ts'
+import { inVisualOrder } from './direction.ts'
 import type { LineOfPieces } from './lineBreaks.ts'
 import type { Measuring } from './measuring.ts'
-import { hasRightToLeftLetter } from './scripts.ts'
+import { isInlineBlock } from './readingOrder.ts'
 import type { TextPiece } from './textPieces.ts'
 import type { LayoutBox, LayoutNode, LayoutText, TextStyle } from './types.ts'
 
@@ -15,8 +14,8 @@ export interface LinePlace {
   top: number
   /** What each blank gets for the line to be full. */
   extraSpace: number
-  /** "mixed" has letters of both directions. */
-  order: 'leftToRight' | 'rightToLeft' | 'mixed'
+  /** Whether some of it is read from the right. */
+  isMixed: boolean
   hasBackgrounds: boolean
 }
 interface Baseline {
@@ -93,15 +92,16 @@ function backgroundBox(
 }
 
 const leftEdgeOf = (style: TextStyle) => style.marginLeft + style.borderLeftWidth + style.paddingLeft
-const isInlineBlock = ({ text, boxOpen, boxClose }: TextPiece) => !!(text && boxOpen && boxClose)
+const widthIn = ({ extraSpace }: LinePlace, { width, isSpace }: TextPiece) => (isSpace ? width + extraSpace : width)
 
 function placeBackgrounds(
   measuring: Measuring,
-  { words }: LineOfPieces,
-  { x, top, extraSpace }: LinePlace,
+  words: readonly TextPiece[],
+  place: LinePlace,
   baseline: number,
   nodes: LayoutNode[],
 ) {
+  const { x, top } = place
   let pen = x
   let start = x
   let style: TextStyle | undefined
@@ -120,7 +120,7 @@ function placeBackgrounds(
       nodes.push(backgroundBox(measuring, word.style, pen + marginLeft, width, top, baseline))
     } else if (word.boxStyle !== style) finish(word.boxStyle)
     if (word.text && !word.isSpace) hasText = true
-    pen += word.width + (word.isSpace ? extraSpace : 0)
+    pen += widthIn(place, word)
     if (isInlineBlock(word)) finish()
   }
   finish()
@@ -129,97 +129,56 @@ function placeBackgrounds(
 /** Neighbours of one style are one text, but for what isn't as wide as the canvas would paint it. */
 function placePieces(
   measuring: Measuring,
-  { words }: LineOfPieces,
-  { x, extraSpace }: LinePlace,
+  words: readonly TextPiece[],
+  place: LinePlace,
   { y, referenceSize }: Baseline,
   nodes: LayoutNode[],
+  leftEnds?: ReadonlyMap<TextPiece, number>,
 ) {
-  let pen = x
+  let pen = place.x
   let last: LayoutText | undefined
+  let lastLevel = 0
   for (const word of words) {
-    const { text, style } = word
-    const isWide = word.isSpace && extraSpace > 0
-    const width = isWide ? word.width + extraSpace : word.width
-    const standsAlone = !text || isWide || word.isTab || isInlineBlock(word) || style.direction === 'rtl'
-    if (last?.style === style && !standsAlone) {
+    const { text, style, level } = word
+    const width = widthIn(place, word)
+    const standsAlone = !text || width !== word.width || word.isTab || isInlineBlock(word)
+    if (last?.style === style && lastLevel === level && !standsAlone) {
       last.text += text
       last.width += width
     } else if (text) {
+      const left = leftEnds?.get(word) ?? pen
       const shift = SHIFTS[style.verticalAlign]
       const baseline = shift ? y + shift * (referenceSize || style.fontSize) : y
       const node = isInlineBlock(word)
-        ? textNode(text, pen + leftEdgeOf(style), baseline, measuring.measureTextWidth(style, text), style)
-        : textNode(text, pen, baseline, width, style)
+        ? textNode(text, left + leftEdgeOf(style), baseline, measuring.measureTextWidth(style, text), style)
+        : textNode(text, left, baseline, width, style)
       nodes.push(node)
       last = standsAlone ? undefined : node
+      lastLevel = level
     } else last = undefined
     pen += width
   }
 }
 
-/** Letters of both directions in one style: the canvas puts them in order. */
-function mixedText({ words }: LineOfPieces) {
-  const first = words.find(({ text }) => text)
-  if (!first) return null
-  const text = words.map(word => word.text).join('')
-  const isWhole =
-    hasRightToLeftLetter(text) &&
-    words.every(
-      ({ text: own, style, boxOpen, boxClose }) =>
-        !boxOpen && !boxClose && !isShifted(style) && (!own || sameRunStyle(style, first.style)),
-    )
-  return isWhole ? { text, style: first.style } : null
-}
-
-/** From the right end, in the order in which they are read. */
-function placeRightToLeft(
-  measuring: Measuring,
-  { words, totalWidth }: LineOfPieces,
-  { x, top }: LinePlace,
-  baseline: number,
-  nodes: LayoutNode[],
-) {
-  const segments: { text: string; gap: number; style: TextStyle; boxStyle?: TextStyle }[] = []
-  let gap = 0
-  let last: (typeof segments)[0] | undefined
-  for (const { text, width, style, boxStyle } of words) {
-    if (!text) {
-      gap += width
-      last = undefined
-    } else if (last && last.boxStyle === boxStyle && sameRunStyle(last.style, style)) last.text += text
-    else {
-      segments.push((last = { text, gap, style, boxStyle }))
-      gap = 0
-    }
+/** Where each piece begins on the left. */
+function leftEndsOf(seen: readonly TextPiece[], place: LinePlace) {
+  const ends = new Map<TextPiece, number>()
+  let pen = place.x
+  for (const word of seen) {
+    ends.set(word, pen)
+    pen += widthIn(place, word)
   }
-  const texts: LayoutText[] = []
-  let pen = x + totalWidth
-  for (const { text, gap: before, style, boxStyle: box } of segments) {
-    const width = measuring.measureTextWidth(style, text)
-    pen -= before + width
-    if (box && hasBoxDecoration(box)) {
-      const left = box.paddingLeft + box.borderLeftWidth
-      const right = box.paddingRight + box.borderRightWidth
-      nodes.push(backgroundBox(measuring, box, pen - left, left + width + right, top, baseline))
-    }
-    texts.push(textNode(text, pen, baseline, width, style.direction === 'rtl' ? style : { ...style, direction: 'rtl' }))
-  }
-  nodes.push(...texts)
+  return ends
 }
 
 /** Adds what the line shows, backgrounds first. Gives how far below it the next one begins. */
 export function placeLine(measuring: Measuring, line: LineOfPieces, place: LinePlace, nodes: LayoutNode[]) {
-  if (!line.words.length) return line.lineHeight
+  const { words, lineHeight } = line
+  if (!words.length) return lineHeight
   const baseline = baselineOf(measuring, line, place.top)
-  if (place.order === 'rightToLeft') {
-    placeRightToLeft(measuring, line, place, baseline.y, nodes)
-    return line.lineHeight
-  }
-  if (place.hasBackgrounds) placeBackgrounds(measuring, line, place, baseline.y, nodes)
-  const mixed = place.order === 'mixed' && mixedText(line)
-  if (mixed) {
-    const width = measuring.measureTextWidth(mixed.style, mixed.text)
-    nodes.push(textNode(mixed.text, place.x, baseline.y, width, mixed.style))
-  } else placePieces(measuring, line, place, baseline, nodes)
+  const seen = place.isMixed ? inVisualOrder(words) : words
+  if (place.hasBackgrounds) placeBackgrounds(measuring, seen, place, baseline.y, nodes)
+  // In the order in which they are read, a text of one direction goes on from its own end.
+  placePieces(measuring, words, place, baseline, nodes, place.isMixed ? leftEndsOf(seen, place) : undefined)
   return baseline.advance
 }

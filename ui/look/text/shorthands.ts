@@ -66,7 +66,9 @@ const SHORTHANDS: Record<string, (value: string) => Declaration[]> = {
   margin: value => boxSides('margin', value),
   padding: value => boxSides('padding', value),
   border: value => border(value, SIDES),
-  ...Object.fromEntries(SIDES.map(side => [`border-${side}`, (value: string) => border(value, [side])])),
+  ...Object.fromEntries(
+    [...SIDES, 'inline-start', 'inline-end'].map(side => [`border-${side}`, (value: string) => border(value, [side])]),
+  ),
   'border-radius': value =>
     around(tokensOf(value)).map((part, corner) => ({ property: `border-${CORNERS[corner]}-radius`, value: part })),
   'list-style': value => [{ property: 'list-style-type', value }],

@@ -85,6 +85,14 @@ it('turns round what begins on the right', () => {
   expect(stylesOf(tree, 'li')[0]).toMatchObject({ paddingLeft: 0, paddingRight: 8 })
 })
 
+it('reads each block from the side of its first letter, and nested ones by themselves', () => {
+  const html =
+    '<p>12 אב a</p><p>12</p><ul><li><p>3</p><ul><li>א</li></ul></li></ul><blockquote><p>א</p><p>a</p></blockquote><pre>א</pre>'
+  const tree = treeOf(html)
+  const directions = ['p', 'li', 'blockquote', 'pre'].map(tag => stylesOf(tree, tag).map(({ direction }) => direction))
+  expect(directions).toEqual([['rtl', 'ltr', 'ltr', 'rtl', 'ltr'], ['ltr', 'rtl'], ['rtl'], ['ltr']])
+})
+
 it('has the fonts of a style sheet in the document until it is cleaned up', () => {
   const { fragment, css } = parseHTMLFragment('<style>@font-face { font-family: x }</style><p>a</p>')
   const before = document.head.childElementCount

@@ -1,4 +1,6 @@
 import { type ElementKind, cascadeOf } from './cascade.ts'
+import { directionOfElement } from './elementDirection.ts'
+import { hasRightToLeftLetter } from './scripts.ts'
 import { isInlineTag } from './tagDefaults.ts'
 import type { StyledNode, TextStyle } from './types.ts'
 
@@ -52,7 +54,8 @@ export function buildStyledTree(fragment: DocumentFragment, css: string, width: 
     return element.localName === 'br' ? textNode('\n', parent.style) : styled(element, parent)
   }
   function styled(element: Element, parent: ElementKind | null): StyledNode {
-    const kind = cascade.kindOf(element, parent, width)
+    const direction = isMixed ? directionOfElement(element) : element.getAttribute('dir')
+    const kind = cascade.kindOf(element, parent, width, direction ?? '')
     isRelative ||= kind.isRelative
     const children: StyledNode[] = []
     for (let child = element.firstChild; child; child = child.nextSibling) {
@@ -64,6 +67,7 @@ export function buildStyledTree(fragment: DocumentFragment, css: string, width: 
   }
   const root = fragment.ownerDocument.createElement('div')
   root.append(fragment)
+  const isMixed = hasRightToLeftLetter(root.textContent)
   const tree = styled(root, null)
 
   let fonts: HTMLStyleElement | undefined

@@ -14,6 +14,8 @@ export interface TextPiece {
   isSoftHyphenBreak: boolean
   /** Where a line may break, too, if need be. */
   breaksInside: boolean
+  /** How deep it stands in text of the other direction, once that is known. Odd ones are read from the right. */
+  level: number
   boxStyle?: TextStyle
   boxOpen?: TextStyle
   boxClose?: TextStyle
@@ -47,6 +49,7 @@ const pieceOf = ({ style, boxStyle }: InlineRun, text: string, width: number, is
   isTab: false,
   isSoftHyphenBreak: false,
   breaksInside: !isSpace && text.length > 1 && (breaksAnywhere(style) || hasCJKCharacter(text)),
+  level: 0,
   boxStyle,
   boxOpen: undefined,
   boxClose: undefined,

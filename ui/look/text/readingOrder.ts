@@ -1,0 +1,67 @@
+import { type Direction, levelsOf } from './direction.ts'
+import type { LineOfPieces } from './lineBreaks.ts'
+import type { Measuring } from './measuring.ts'
+import type { TextPiece } from './textPieces.ts'
+import type { TextStyle } from './types.ts'
+
+const turned = new WeakMap<TextStyle, TextStyle>()
+function directStyle(style: TextStyle, level: number) {
+  const direction = level % 2 ? 'rtl' : 'ltr'
+  if (style.direction === direction) return style
+  let other = turned.get(style)
+  if (!other) turned.set(style, (other = { ...style, direction }))
+  return other
+}
+
+export const isInlineBlock = ({ text, boxOpen, boxClose }: TextPiece) => !!(text && boxOpen && boxClose)
+/** To the text around it, an inline block is one thing, whatever is in it. */
+const readText = (piece: TextPiece) => (isInlineBlock(piece) ? '\ufffc' : piece.text)
+
+/** A text stays the same at nearly every width. */
+const known = new WeakMap<readonly TextPiece[], { text: string; levels: Uint8Array }>()
+function levelsOfLines(pieces: readonly TextPiece[], lines: readonly LineOfPieces[], direction: Direction) {
+  const text = lines.map(({ words, isWrapped }) => words.map(readText).join('') + (isWrapped ? ' ' : '\n')).join('')
+  let found = known.get(pieces)
+  if (found?.text !== text) known.set(pieces, (found = { text, levels: levelsOf(text, direction) }))
+  return found.levels
+}
+
+/** Cuts a piece that begins at `start` where the direction changes. */
+function cutPiece(measuring: Measuring, piece: TextPiece, levels: Uint8Array, start: number): TextPiece[] {
+  const end = start + readText(piece).length
+  const parts: TextPiece[] = []
+  for (let from = start, to = start; from < end; from = to) {
+    const level = levels[from]!
+    while (to < end && levels[to] === level) to++
+    const part = { ...piece, level, style: directStyle(piece.style, level) }
+    if (to - from < end - start) {
+      part.text = piece.text.slice(from - start, to - start)
+      part.width = measuring.measureTextWidth(piece.style, part.text)
+    }
+    parts.push(part)
+  }
+  if (parts.length) return parts
+  // The edge of an inline box stands with the text in it.
+  return [{ ...piece, level: levels[piece.boxOpen ? start : Math.max(start - 1, 0)]! }]
+}
+
+/** Makes all pieces of a block's lines such as are read from one side. */
+export function directLines(
+  measuring: Measuring,
+  pieces: readonly TextPiece[],
+  lines: readonly LineOfPieces[],
+  direction: Direction,
+) {
+  const levels = levelsOfLines(pieces, lines, direction)
+  let at = 0
+  return lines.map((line): LineOfPieces => {
+    const words: TextPiece[] = []
+    for (const piece of line.words) {
+      words.push(...cutPiece(measuring, piece, levels, at))
+      at += readText(piece).length
+    }
+    // For what parts it from the next line.
+    at++
+    return { ...line, words }
+  })
+}
