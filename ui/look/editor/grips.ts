@@ -44,13 +44,15 @@ export function gripAt(rendering: Rendering, context: CanvasRenderingContext2D, 
   const point = toDevicePoint(rendering, event)
   const reach = event.pointerType === 'touch' ? FINGER_REACH * devicePixelRatio : 0
   const nodes = rendering.selectedNodes.value.filter(node => node.parentNodeId !== null)
+  if (!nodes.length) return null
+  const hit = rendering.hitTest(context, pointerCoordinate(event))
+  // An open list lies over the handles.
+  if (hit?.selectHitTarget && hit.selectHitTarget.kind !== 'trigger') return null
   for (const node of nodes)
     for (const [handle, pill] of resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio))
       if (isOnPill(pill, point, reach)) return { kind: 'resize', node, handle }
   for (const node of nodes)
     if (isOnPill(turningHandleOf(node, devicePixelRatio).circle, point, reach)) return { kind: 'rotate', node }
-  if (!nodes.length) return null
-  const hit = rendering.hitTest(context, pointerCoordinate(event))
   // Where somebody writes, a drag selects text.
   if (!hit || hit.scrollbarHitTarget || hit.input?.isFocused) return null
   const { node } = hit

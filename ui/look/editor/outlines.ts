@@ -1,5 +1,7 @@
+import { listPathOf, openSelectsOf } from '../scene/inputs/select.ts'
+import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { Theming } from '../scene/view.ts'
-import type { Matrix } from '../values/matrix.ts'
+import { type Matrix, multiply, translation } from '../values/matrix.ts'
 import type { Pill } from './handles.ts'
 
 /** In CSS pixels, at every zoom. */
@@ -42,6 +44,20 @@ export function strokeNodeOutline(
 ) {
   const onScreen = pathOnScreen(path, worldMatrix)
   drawOnScreen(context, theming, () => context.stroke(onScreen))
+}
+
+/** Lets something be drawn everywhere but on open lists, which lie over all else. */
+export function drawAroundLists(context: CanvasRenderingContext2D, sceneGraph: SceneGraph, draw: () => void) {
+  context.save()
+  context.resetTransform()
+  for (const node of openSelectsOf(sceneGraph)) {
+    const matrix = multiply(node.worldMatrix, translation(node.lastContentOffsetX, node.lastContentOffsetY))
+    const around = pathOnScreen(listPathOf(node, node.inputState), matrix)
+    around.rect(0, 0, context.canvas.width, context.canvas.height)
+    context.clip(around, 'evenodd')
+  }
+  draw()
+  context.restore()
 }
 
 /** To be called inside `drawOnScreen`. */

@@ -4,14 +4,14 @@ import { mount } from '#ui/testing.ts'
 import { SceneNode } from '../scene/sceneNode.ts'
 import { provideSidebarContext } from './sidebar.ts'
 
-/** Shows a part of the panel for a box. `change` stands for somebody else who changes it. */
-export async function edit(part: Component, display = new P.Look.Display()) {
+/** Shows a part of the panel for a box, or without a parent for a look. `change` stands for somebody else's change. */
+export async function edit(part: Component, display = new P.Look.Display(), parentNodeId: string | null = 'parent') {
   const edits = ref(0)
   function change(_: SceneNode, edit: () => void) {
     edit()
     edits.value++
   }
-  const node = new SceneNode('parent', P.Look.Element.Display(display))
+  const node = new SceneNode(parentNodeId, P.Look.Element.Display(display))
   const selectedNodes = shallowRef([node]) as never
   await mount(
     defineComponent(() => {

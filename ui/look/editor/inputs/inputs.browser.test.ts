@@ -121,6 +121,18 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
   expect(state()).toMatchObject({ open: false, value: 'one' })
 })
 
+test('an open list lies over the handles of a selected box', async () => {
+  const open = { kind: InputKind.Select, open: true, value: '', targetedOption: 0 }
+  const { area, drawn, node, rendering } = await showInput({ ...open, options: ['one', 'two', 'three', 'four'] })
+  rendering.selectNode(node)
+  await userEvent.hover(area, { position: { x: 200, y: 200 } })
+  await drawn()
+  expect(rendering.cursor.value).toBe('pointer')
+  const context = area.querySelector<HTMLCanvasElement>('.manipulation-canvas')!.getContext('2d')!
+  const isPainted = (y: number) => context.getImageData(200 * devicePixelRatio, y * devicePixelRatio, 1, 1).data[3]! > 0
+  await expect.poll(() => [isPainted(100), isPainted(200)]).toEqual([true, false])
+})
+
 test('options that read alike are told apart', async () => {
   const groups = ['Fruit', 'Nuts'].map(label => ({ label, options: [label, 'Other'] }))
   const { state } = await showInput({ kind: InputKind.Select, open: false, options: groups, value: '' })

@@ -48,22 +48,25 @@ async function open() {
       return found
     })
   const press = async (name: string) => (await button(name)).click()
-  async function choose(name: string, x: number, y: number) {
-    await userEvent.click(find('.torvel-renderer')!, { button: 'right', position: { x, y } })
+  const openMenu = (x: number, y: number) =>
+    userEvent.click(find('.torvel-renderer')!, { button: 'right', position: { x, y } })
+  async function choose(name: string) {
     await press(name)
     await vi.waitFor(() => expect(find('[role=menu]')).toBeNull())
   }
-  return { rendering, elements, outer, inner, sibling, nodeOf, find, press, choose }
+  return { rendering, elements, outer, inner, sibling, nodeOf, find, button, press, openMenu, choose }
 }
 
 test('a copy brings all that is in a box, with drawn shapes and inputs, and can be pasted again', async () => {
-  const { rendering, elements, outer, inner, nodeOf, choose } = await open()
+  const { rendering, elements, outer, inner, nodeOf, openMenu, choose } = await open()
   nodeOf(outer).svgPath = 'M0 0L150 0L0 150Z'
   nodeOf(inner).inputState = { kind: InputKind.Toggle, isFocused: true, value: true }
-  await choose('Copy Element', 110, 200)
+  await openMenu(110, 200)
+  await choose('Copy Element')
   nodeOf(inner).inputState = null
   for (const x of [450, 150]) {
-    await choose('Paste Element', x, 400)
+    await openMenu(x, 400)
+    await choose('Paste Element')
     const [copy] = rendering.selectedNodes.value
     expect(copy!.element).toBe(elements.values.at(-1))
     expect([copy!.display?.x, copy!.svgPath]).toEqual([pixels(x - 50), 'M0 0L150 0L0 150Z'])
@@ -71,6 +74,30 @@ test('a copy brings all that is in a box, with drawn shapes and inputs, and can 
       { kind: InputKind.Toggle, isFocused: false, value: true },
     ])
   }
+})
+
+test('the order of boxes can be changed only as far as there are others', async () => {
+  const { openMenu, button, choose } = await open()
+  const places = { outer: [110, 200], sibling: [320, 320], inner: [150, 150], ground: [500, 100] } as const
+  async function waysOf(box: keyof typeof places) {
+    const [x, y] = places[box]
+    await openMenu(x, y)
+    const entries = [await button('Bring Element Forward'), await button('Send Element Backward')]
+    const ways = entries.map(entry => !entry.hasAttribute('data-disabled'))
+    await choose('Copy Element')
+    return ways
+  }
+  expect([await waysOf('outer'), await waysOf('sibling')]).toEqual([
+    [true, false],
+    [false, true],
+  ])
+  expect([await waysOf('inner'), await waysOf('ground')]).toEqual([
+    [false, false],
+    [false, false],
+  ])
+  await openMenu(...places.outer)
+  await choose('Bring Element Forward')
+  expect(await waysOf('outer')).toEqual([false, true])
 })
 
 test('the bar stands above its box, aligns it and goes with it; Escape closes what it opened before it unselects', async () => {

@@ -37,7 +37,8 @@ export const openSelectsOf = ({ nodeMap }: SceneGraph) => [...nodeMap.values()].
 const triggerPathOf = (node: SceneNode, { open }: SelectInputState) =>
   framePath(node, 1, open ? [FIELD_RADIUS, FIELD_RADIUS, 0, 0] : FIELD_RADIUS)
 
-function listPathOf(node: SceneNode, state: SelectInputState) {
+/** In the content's space. */
+export function listPathOf(node: SceneNode, state: SelectInputState) {
   const path = new Path2D()
   const height = rowsOf(state).length * OPTION_HEIGHT
   path.roundRect(0, inputFieldHeight(node), node.lastContentWidth, height, [0, 0, FIELD_RADIUS, FIELD_RADIUS])
