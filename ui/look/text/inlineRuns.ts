@@ -19,9 +19,7 @@ const hasInlineEdges = (style: TextStyle) =>
 const wholeText = ({ textContent, children }: StyledNode): string =>
   textContent?.replace('\n', ' ') ?? children.map(wholeText).join('')
 
-const ARABIC = String.raw`[\u0620-\u064a\u066e-\u06d3]`
-const ENDS_ARABIC = new RegExp(`${ARABIC}$`)
-const BEGINS_ARABIC = new RegExp(`^${ARABIC}`)
+const isArabicLetter = (letter = '') => /[\u0620-\u064a\u066e-\u06d3]/.test(letter)
 const JOINER = '\u200d'
 /** Without it, a joiner at the end is read as part of what follows. */
 const RIGHT_TO_LEFT_MARK = '\u200f'
@@ -30,7 +28,7 @@ const RIGHT_TO_LEFT_MARK = '\u200f'
 function joinWords(runs: InlineRun[]) {
   for (const [at, run] of runs.entries()) {
     const next = runs[at + 1]
-    if (!next || !ENDS_ARABIC.test(run.text) || !BEGINS_ARABIC.test(next.text)) continue
+    if (!next || !isArabicLetter(run.text.at(-1)) || !isArabicLetter(next.text[0])) continue
     run.text += JOINER + RIGHT_TO_LEFT_MARK
     next.text = JOINER + next.text
   }
