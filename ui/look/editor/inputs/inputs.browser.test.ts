@@ -3,7 +3,7 @@ import axe from 'axe-core'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { box, showLook } from '../../testing.ts'
-import type { InputState } from '../../values/inputState.ts'
+import type { InputState, TextAreaInputState, TextInputState } from '../../values/inputState.ts'
 import { InputKind, ToolMode } from '../../values/kinds.ts'
 import { pixels } from '../../values/units.ts'
 
@@ -70,6 +70,32 @@ test('a drag selects text in a field on the canvas, and a click takes the select
   expect(node.display?.x).toEqual(pixels(100))
   await click(9, 15)
   await expect.poll(state).toMatchObject({ selectionStart: 0, selectionEnd: 0 })
+})
+
+test.each([
+  { kind: InputKind.TextInput, y: 20 },
+  { kind: InputKind.TextArea, rows: 2, y: 20 },
+])('what is too long for input $kind stays under the pointer', async ({ y, ...input }) => {
+  const { click, state } = await showInput({ ...input, text: 'word '.repeat(40) })
+  await click(100, y)
+  await userEvent.keyboard('{Control>}{End}{/Control}')
+  await expect.poll(state).toMatchObject({ selectionStart: 200 })
+  await click(100, y)
+  const { selectionStart } = state() as TextInputState
+  expect(selectionStart).toBeGreaterThan(150)
+  await click(101, y)
+  expect(state()).toMatchObject({ selectionStart, selectionEnd: selectionStart })
+})
+
+test('the keys in a text area go by the lines on the canvas', async () => {
+  const { click, state } = await showInput({ kind: InputKind.TextArea, rows: 3, text: 'x'.repeat(60) })
+  await click(9, 35)
+  const { selectionStart: start } = state() as TextAreaInputState
+  expect(start).toBeGreaterThan(0)
+  await userEvent.keyboard('{Shift>}{ArrowUp}{/Shift}')
+  expect(state()).toMatchObject({ selectionStart: 0, selectionEnd: start, selectionDirection: 'backward' })
+  await userEvent.keyboard('{ArrowLeft}{End}')
+  expect(state()).toMatchObject({ selectionStart: start, selectionEnd: start })
 })
 
 test('a toggle on the canvas answers to the pointer and to Space', async () => {

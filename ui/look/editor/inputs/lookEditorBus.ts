@@ -1,7 +1,7 @@
 import mitt from 'mitt'
 import { onBeforeUnmount, onMounted } from 'vue'
 
-interface Caret {
+export interface Caret {
   nodeId: string
   caretIndex: number
   /** The other end of the selection. */

@@ -1,3 +1,4 @@
+import { useIntervalFn } from '@vueuse/core'
 import type { Ref } from 'vue'
 import type { Hit } from '../../scene/hitTest.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
@@ -12,10 +13,20 @@ export function useTextSelecting(
 ) {
   let selection: { node: SceneNode; from: number } | null = null
   let hasSelected = false
+  let lastEvent: PointerEvent
   const indexAt = (event: PointerEvent, node: SceneNode) => {
     const point = convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Container)
     return context.value && node.inputState && caretIndexAt(context.value, node, node.inputState, point)
   }
+  function extend() {
+    const to = selection && indexAt(lastEvent, selection.node)
+    if (!selection || to === null || (to === selection.from && !hasSelected)) return
+    if (!hasSelected) containerRef.value?.setPointerCapture(lastEvent.pointerId)
+    hasSelected = true
+    putCaret(selection.node, to, selection.from)
+  }
+  // The text goes on moving while the pointer rests beside the field.
+  const { pause, resume } = useIntervalFn(extend, 50, { immediate: false })
   return {
     startSelecting(event: PointerEvent, hit: Hit | null) {
       hasSelected = false
@@ -25,15 +36,13 @@ export function useTextSelecting(
     /** Whether the drag selects text: it does from the second character on, also when it comes back. */
     dragSelection(event: PointerEvent) {
       if (!selection) return false
-      const { node, from } = selection
-      const to = indexAt(event, node)
-      if (to === null || (to === from && !hasSelected)) return false
-      if (!hasSelected) containerRef.value?.setPointerCapture(event.pointerId)
-      hasSelected = true
-      putCaret(node, to, from)
-      return true
+      lastEvent = event
+      extend()
+      resume()
+      return hasSelected
     },
     endSelecting() {
+      pause()
       selection = null
     },
   }

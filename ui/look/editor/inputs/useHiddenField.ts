@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, ref } from 'vue'
 import type { NumberInputState } from '../../values/inputState.ts'
-import { useLookEditorBusListener } from './lookEditorBus.ts'
+import { type Caret, useLookEditorBusListener } from './lookEditorBus.ts'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
 type Changes = Partial<Pick<NumberInputState, 'isFocused' | 'selectionStart' | 'selectionEnd' | 'selectionDirection'>>
@@ -35,10 +35,15 @@ export function useHiddenField(
   const focus = () => element.value?.focus({ preventScroll: true })
   const setSelection = (start: number, end: number) => element.value?.setSelectionRange(start, end)
   const setCursor = (index: number) => setSelection(index, index)
-  useLookEditorBusListener(click, nodeId, ({ caretIndex, from }) => {
-    focus()
+  function putCaret({ caretIndex, from }: Pick<Caret, 'caretIndex' | 'from'>) {
     const [start, end] = [Math.min(caretIndex, from), Math.max(caretIndex, from)]
     element.value?.setSelectionRange(start, end, caretIndex < from ? 'backward' : 'forward')
+    // The page tells of it later, and only if it was elsewhere in the text: the same place may be in another line.
+    emitChange(readSelection())
+  }
+  useLookEditorBusListener(click, nodeId, caret => {
+    focus()
+    putCaret(caret)
   })
-  return { blur: () => element.value?.blur(), focus, setCursor, setSelection }
+  return { blur: () => element.value?.blur(), focus, putCaret, readSelection, setCursor, setSelection }
 }

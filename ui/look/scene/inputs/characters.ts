@@ -18,9 +18,17 @@ export function setInputFont(context: CanvasRenderingContext2D) {
 export const isWithinCharacter = (text: string, index: number) =>
   index > 0 && /^[\uD800-\uDBFF][\uDC00-\uDFFF]/.test(text.slice(index - 1, index + 1))
 
+/** Between two Arabic letters, whose forms depend on each other. */
+const isBetweenJoined = (text: string, index: number) => /^[\u0600-\u08ff]{2}/.test(text.slice(index - 1, index + 1))
+/** Gives the letter behind it the form that it has within a word. */
+const JOINER = '\u200d'
+
 /** How far the text reaches before this place in it. */
-export const widthBefore = (context: CanvasRenderingContext2D, text: string, index: number) =>
-  context.measureText(text.slice(0, isWithinCharacter(text, index) ? index + 1 : index)).width
+export function widthBefore(context: CanvasRenderingContext2D, text: string, index: number) {
+  const widthOf = (part: string) => context.measureText(part).width
+  if (index > 0 && isBetweenJoined(text, index)) return widthOf(text) - widthOf(JOINER + text.slice(index))
+  return widthOf(text.slice(0, isWithinCharacter(text, index) ? index + 1 : index))
+}
 
 /** Where the caret goes for a click: before a character whose left half was hit, or behind it. */
 export function characterIndexAtX(context: CanvasRenderingContext2D, text: string, x: number) {

@@ -7,6 +7,10 @@ import { withNodeContentTransform } from './contentSpace.ts'
 import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
 import { FIELD_RADIUS, OPTION_HEIGHT, PADDING } from './measures.ts'
 import { drawInputText } from './textLine.ts'
+import { WrittenLine } from './writtenLine.ts'
+
+/** What the arrow takes, with a gap before it. */
+const ARROW_ROOM = 16
 
 /** Where a select can be hit. */
 export interface SelectPaths {
@@ -67,7 +71,7 @@ export function drawSelectInput(
   withNodeContentTransform(context, node, () => {
     context.save()
     paintInputFrame(context, triggerPathOf(node, state), state, options)
-    drawInputText(context, node, { ...state, text: state.value })
+    drawInputText(context, node, { ...state, text: state.value }, node.lastContentWidth - 2 * PADDING - ARROW_ROOM)
     context.fillStyle = state.disabled ? 'rgb(180, 180, 180)' : 'rgb(0, 0, 0)'
     context.fill(arrowOf(node, state))
     context.restore()
@@ -114,6 +118,8 @@ function drawOptions(
       context.fillRect(0, y, width, OPTION_HEIGHT)
     }
     context.fillStyle = kind === 'label' ? 'rgba(0, 0, 0, 0.5)' : 'black'
-    context.fillText(text, kind === 'grouped' ? 3 * PADDING : PADDING, y + OPTION_HEIGHT / 2)
+    const indent = kind === 'grouped' ? 3 * PADDING : PADDING
+    const line = new WrittenLine(context, text)
+    line.draw(indent + line.leftIn(width - 2 * indent), y + OPTION_HEIGHT / 2)
   }
 }

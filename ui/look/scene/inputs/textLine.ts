@@ -2,10 +2,11 @@ import type { NumberInputState, TextInputState } from '../../values/inputState.t
 import { InputKind } from '../../values/kinds.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { SceneNode } from '../sceneNode.ts'
-import { caretOf, characterIndexAtX, isActive, setInputFont, widthBefore } from './characters.ts'
+import { caretOf, isActive, setInputFont } from './characters.ts'
 import { pointerToContentPoint, withNodeContentTransform } from './contentSpace.ts'
 import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
-import { LINE_HEIGHT, PADDING } from './measures.ts'
+import { LINE_HEIGHT, PADDING, withinPadding } from './measures.ts'
+import { WrittenLine } from './writtenLine.ts'
 
 type LineState = NumberInputState | TextInputState
 type DrawInput<State> = (
@@ -14,57 +15,85 @@ type DrawInput<State> = (
   state: State,
   options: InputPaintOptions,
 ) => void
+interface Texts {
+  text: string
+  placeholder: string
+  disabled?: boolean
+}
 
 const textOf = (state: LineState) =>
   state.kind === InputKind.Number ? (state.typed ?? String(state.value)) : state.text
 
-/** How far a text that is too long is moved while somebody writes, so that the caret can be seen. */
-function scrollOf(context: CanvasRenderingContext2D, node: SceneNode, state: LineState) {
-  const text = textOf(state)
+function lineOf(context: CanvasRenderingContext2D, { text, placeholder }: Texts) {
+  setInputFont(context)
+  return new WrittenLine(context, text || placeholder)
+}
+
+/** Where texts begin that are too long for their field, while somebody writes there. */
+const lefts = new WeakMap<SceneNode, number>()
+
+/** Where the line begins, from the padding. It moves only as far as the caret needs to be seen. */
+function leftOf(node: SceneNode, state: LineState, line: WrittenLine) {
   const room = node.lastContentWidth - 2 * PADDING
-  if (!isActive(state) || widthBefore(context, text, text.length) <= room) return 0
-  return Math.max(0, widthBefore(context, text, caretOf(state)) - room)
+  const start = line.leftIn(room)
+  if (!isActive(state) || line.width <= room) {
+    lefts.delete(node)
+    return start
+  }
+  const caret = line.xOf(caretOf(state))
+  const seen = Math.min(Math.max(lefts.get(node) ?? start, -caret), room - caret)
+  const left = Math.min(Math.max(seen, room - line.width), 0)
+  lefts.set(node, left)
+  return left
 }
 
 /** On the middle line of a field with one row; pale when it only says what to enter. */
-export function drawInputText(
+function drawInputLine(
   context: CanvasRenderingContext2D,
   node: SceneNode,
-  { text, placeholder, disabled }: { text: string; placeholder: string; disabled?: boolean },
-  scroll = 0,
+  { text, disabled }: Texts,
+  line: WrittenLine,
+  left: number,
 ) {
   const alpha = context.globalAlpha
-  setInputFont(context)
   context.textBaseline = 'middle'
   context.fillStyle = 'black'
   if (!text && !disabled) context.globalAlpha = alpha * 0.4
-  context.fillText(text || placeholder, PADDING - scroll, inputFieldHeight(node) / 2)
+  line.draw(PADDING + left, inputFieldHeight(node) / 2)
   context.globalAlpha = alpha
+}
+
+/** The text of a field that nobody writes in, with this room for it. */
+export function drawInputText(context: CanvasRenderingContext2D, node: SceneNode, texts: Texts, room: number) {
+  const line = lineOf(context, texts)
+  drawInputLine(context, node, texts, line, line.leftIn(room))
 }
 
 const drawLine: DrawInput<LineState> = (context, node, state, options) =>
   withNodeContentTransform(context, node, () => {
     paintInputFrame(context, framePath(node), state, options)
-    setInputFont(context)
-    const scroll = scrollOf(context, node, state)
-    const text = textOf(state)
-    drawInputText(context, node, { ...state, text }, scroll)
+    const texts = { ...state, text: textOf(state) }
+    const line = lineOf(context, texts)
+    const left = leftOf(node, state, line)
+    drawInputLine(context, node, texts, line, left)
     if (!isActive(state)) return
-    const xOf = (index: number) => PADDING - scroll + widthBefore(context, text, index)
     const top = (inputFieldHeight(node) - LINE_HEIGHT) / 2
     const [start, end] = [state.selectionStart ?? 0, state.selectionEnd ?? 0]
-    if (start !== end) context.fillStyle = selectionColor(options)
-    const from = xOf(start === end ? caretOf(state) : start)
-    context.fillRect(from, top, start === end ? 1 : xOf(end) - from, LINE_HEIGHT)
+    if (start === end) return context.fillRect(PADDING + left + line.xOf(end), top, 1, LINE_HEIGHT)
+    context.fillStyle = selectionColor(options)
+    for (const span of line.spansOf(start, end))
+      context.fillRect(PADDING + left + span.left, top, span.width, LINE_HEIGHT)
   })
 export const drawNumberInput: DrawInput<NumberInputState> = drawLine
 export const drawTextInput: DrawInput<TextInputState> = drawLine
 
 /** Where in its text a click on the field puts the caret; the point is one of the container. */
 function caretIndexInLine(context: CanvasRenderingContext2D, node: SceneNode, state: LineState, point: Point) {
-  setInputFont(context)
+  const text = textOf(state)
+  if (!text) return 0
+  const line = lineOf(context, { ...state, text })
   const { x } = pointerToContentPoint(node, point)
-  return characterIndexAtX(context, textOf(state), Math.max(0, x - PADDING + scrollOf(context, node, state)))
+  return line.indexAt(withinPadding(x, node.lastContentWidth) - leftOf(node, state, line))
 }
 export const numberCaretIndexAt: (
   context: CanvasRenderingContext2D,

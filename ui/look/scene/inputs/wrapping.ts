@@ -1,9 +1,11 @@
+import { type Direction, directionOf } from '../../text/direction.ts'
 import { isWithinCharacter } from './characters.ts'
 
 export interface WrappedLine {
   text: string
   /** Where it begins in the whole text. */
   startIndex: number
+  direction: Direction
 }
 
 /** How many of the characters from `start` on fit, at least one. Long texts are never measured whole. */
@@ -31,9 +33,11 @@ function countFitting(context: CanvasRenderingContext2D, text: string, start: nu
 export function wrapTextAreaLines(context: CanvasRenderingContext2D, text: string, width: number): WrappedLine[] {
   const lines: WrappedLine[] = []
   let start = 0
+  const usual = directionOf(text) ?? 'ltr'
   for (const paragraph of text.split('\n')) {
     const end = start + paragraph.length
-    if (!paragraph) lines.push({ text: '', startIndex: start })
+    const direction = directionOf(paragraph) ?? usual
+    if (!paragraph) lines.push({ text: '', startIndex: start, direction })
     while (start < end) {
       let next = start + countFitting(context, text, start, end, width)
       let isAtSpace = false
@@ -42,7 +46,7 @@ export function wrapTextAreaLines(context: CanvasRenderingContext2D, text: strin
         isAtSpace = space > start
         if (isAtSpace) next = space
       }
-      lines.push({ text: text.slice(start, next), startIndex: start })
+      lines.push({ text: text.slice(start, next), startIndex: start, direction })
       start = isAtSpace ? next + 1 : next
     }
     start = end + 1

@@ -1,0 +1,33 @@
+import { expect, it, onTestFinished } from 'vitest'
+import { setInputFont } from './characters.ts'
+import { FONT } from './measures.ts'
+import { WrittenLine } from './writtenLine.ts'
+
+/** Where the page itself puts each character of a line, from the line's left end. */
+function placesOnPage(text: string) {
+  const line = document.body.appendChild(document.createElement('span'))
+  onTestFinished(() => line.remove())
+  Object.assign(line, { dir: 'auto', textContent: text })
+  line.style.cssText = `font: ${FONT}; white-space: pre; position: fixed; left: 0`
+  return [...text].map((_, index) => {
+    const range = document.createRange()
+    range.setStart(line.firstChild!, index)
+    range.setEnd(line.firstChild!, index + 1)
+    return range.getBoundingClientRect()
+  })
+}
+
+it.each(['Hi (12)', 'שלום, עולם!', 'abc שלום 12 עולם!', 'שלום abc def.', 'مرحبا بالعالم abc'])(
+  'knows where the characters of %j stand',
+  text => {
+    const context = new OffscreenCanvas(1, 1).getContext('2d')! as unknown as CanvasRenderingContext2D
+    setInputFont(context)
+    const line = new WrittenLine(context, text)
+    for (const [index, { left, right }] of placesOnPage(text).entries()) {
+      const [span] = line.spansOf(index, index + 1)
+      expect(Math.abs(span!.left - left)).toBeLessThan(1)
+      expect(Math.abs(span!.left + span!.width - right)).toBeLessThan(1)
+      expect([index, index + 1]).toContain(line.indexAt((left + right) / 2))
+    }
+  },
+)

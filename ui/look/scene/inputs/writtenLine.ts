@@ -1,0 +1,74 @@
+import { type Direction, directionOf, partsOfLine } from '../../text/direction.ts'
+import { characterIndexAtX, widthBefore } from './characters.ts'
+
+/** Characters that are read in one go, and where they stand in their line. */
+interface Part {
+  text: string
+  start: number
+  left: number
+  right: number
+  isReversed: boolean
+}
+
+/** A line of text in an input, and where its characters stand, from its left end. The context has the input's font. */
+export class WrittenLine {
+  private placed: Part[] | undefined
+
+  constructor(
+    private readonly context: CanvasRenderingContext2D,
+    readonly text: string,
+    readonly direction: Direction = directionOf(text) ?? 'ltr',
+  ) {}
+
+  get width() {
+    return this.parts.at(-1)?.right ?? 0
+  }
+  /** Where its left end is in a field with this room: it begins at the side from which it is read. */
+  leftIn(room: number) {
+    return this.direction === 'rtl' ? room - this.width : 0
+  }
+  xOf(index: number) {
+    const part = this.parts.find(({ start, text }) => start < index && index <= start + text.length) ?? this.firstPart
+    return part ? xIn(this.context, part, index) : 0
+  }
+  indexAt(x: number) {
+    const part = this.parts.find(({ right }) => x < right) ?? this.parts.at(-1)
+    if (!part) return 0
+    const { text, start, left, right, isReversed } = part
+    return start + characterIndexAtX(this.context, text, isReversed ? right - x : x - left)
+  }
+  /** From where to where the characters between two places stand, in more than one piece if it is read from both sides. */
+  spansOf(from: number, to: number) {
+    return this.parts.flatMap(part => {
+      const [start, end] = [Math.max(from, part.start), Math.min(to, part.start + part.text.length)]
+      if (start >= end) return []
+      const [one, other] = [xIn(this.context, part, start), xIn(this.context, part, end)]
+      return [{ left: Math.min(one, other), width: Math.abs(other - one) }]
+    })
+  }
+  draw(left: number, y: number) {
+    this.context.direction = this.direction
+    this.context.textAlign = 'left'
+    this.context.fillText(this.text, left, y)
+  }
+
+  private get firstPart() {
+    return this.parts.find(({ start }) => start === 0)
+  }
+  private get parts() {
+    let left = 0
+    this.placed ??= partsOfLine(this.text, this.direction).map(({ start, end, level }) => {
+      const text = this.text.slice(start, end)
+      const right = left + this.context.measureText(text).width
+      const part = { text, start, left, right, isReversed: level % 2 === 1 }
+      left = right
+      return part
+    })
+    return this.placed
+  }
+}
+
+function xIn(context: CanvasRenderingContext2D, { text, start, left, right, isReversed }: Part, index: number) {
+  const width = widthBefore(context, text, index - start)
+  return isReversed ? right - width : left + width
+}
