@@ -59,7 +59,8 @@ export const optionsOf = ({ options }: Pick<SelectInputState, 'options'>) =>
 export function placeOfChosen(state: SelectInputState) {
   const options = optionsOf(state)
   const { chosenOption, value } = state
-  return chosenOption !== null && options[chosenOption] === value ? chosenOption : options.indexOf(value)
+  if (chosenOption === null) return -1
+  return options[chosenOption] === value ? chosenOption : options.indexOf(value)
 }
 
 /** The form input that a box carries. It belongs to the scene, not to the look. */

@@ -160,16 +160,22 @@ test('an open list lies over the handles of a selected box', async () => {
 })
 
 test('options that read alike are told apart', async () => {
-  const groups = ['Fruit', 'Nuts'].map(label => ({ label, options: [label, 'Other'] }))
-  const { state } = await showInput({ kind: InputKind.Select, open: false, options: groups, value: '' })
+  const groups = ['Fruit', 'Nuts'].map(label => ({ label, options: [label, 'Other', ''] }))
+  const { state } = await showInput({
+    kind: InputKind.Select,
+    open: false,
+    options: groups,
+    value: '',
+    chosenOption: null,
+  })
   await userEvent.tab()
-  await userEvent.keyboard(' {ArrowDown}{ArrowDown}{ArrowDown}')
-  expect(state()).toMatchObject({ targetedOption: 3 })
+  await userEvent.keyboard(' {ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}')
+  expect(state()).toMatchObject({ targetedOption: 4 })
   await userEvent.keyboard('{Enter} ')
-  expect(state()).toMatchObject({ open: true, value: 'Other', targetedOption: 3 })
+  expect(state()).toMatchObject({ open: true, value: 'Other', targetedOption: 4 })
   await expect
     .element(page.getByRole('option', { selected: true, includeHidden: true }))
-    .toHaveAttribute('id', expect.stringMatching(/-3$/))
+    .toHaveAttribute('id', expect.stringMatching(/-4$/))
 })
 
 test.each([

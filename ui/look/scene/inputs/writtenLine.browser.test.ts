@@ -17,12 +17,16 @@ function placesOnPage(text: string) {
   })
 }
 
+function lineOf(text: string) {
+  const context = new OffscreenCanvas(1, 1).getContext('2d')! as unknown as CanvasRenderingContext2D
+  setInputFont(context)
+  return new WrittenLine(context, text)
+}
+
 it.each(['Hi (12)', 'שלום, עולם!', 'abc שלום 12 עולם!', 'שלום abc def.', 'مرحبا بالعالم abc'])(
   'knows where the characters of %j stand',
   text => {
-    const context = new OffscreenCanvas(1, 1).getContext('2d')! as unknown as CanvasRenderingContext2D
-    setInputFont(context)
-    const line = new WrittenLine(context, text)
+    const line = lineOf(text)
     for (const [index, { left, right }] of placesOnPage(text).entries()) {
       const [span] = line.spansOf(index, index + 1)
       expect(Math.abs(span!.left - left)).toBeLessThan(1)
@@ -31,3 +35,10 @@ it.each(['Hi (12)', 'שלום, עולם!', 'abc שלום 12 עולם!', 'שלו�
     }
   },
 )
+
+it('goes with the caret from the side where a text begins to the other', () => {
+  const text = 'שלום abc.'
+  const line = lineOf(text)
+  // A blank at the end of a line is left out.
+  expect([0, text.length, text.length + 1].map(index => line.xOf(index))).toEqual([line.width, 0, 0])
+})

@@ -27,9 +27,11 @@ export class WrittenLine {
   leftIn(room: number) {
     return this.direction === 'rtl' ? room - this.width : 0
   }
+  /** Also for a blank that was left out at the line's end. */
   xOf(index: number) {
-    const part = this.parts.find(({ start, text }) => start < index && index <= start + text.length) ?? this.firstPart
-    return part ? xIn(this.context, part, index) : 0
+    const at = Math.min(index, this.text.length)
+    const part = this.parts.find(({ start, text }) => (at ? start < at && at <= start + text.length : !start))
+    return part ? xIn(this.context, part, at) : 0
   }
   indexAt(x: number) {
     const part = this.parts.find(({ right }) => x < right) ?? this.parts.at(-1)
@@ -52,9 +54,6 @@ export class WrittenLine {
     this.context.fillText(this.text, left, y)
   }
 
-  private get firstPart() {
-    return this.parts.find(({ start }) => start === 0)
-  }
   private get parts() {
     let left = 0
     this.placed ??= partsOfLine(this.text, this.direction).map(({ start, end, level }) => {
