@@ -29,3 +29,10 @@ test('of changes that share a commit, one that fails is taken back alone', async
     { key: 'cleo', value: 2 },
   ])
 })
+
+test('a change that returns a promise, whose end nobody waits for, is refused and taken back', async () => {
+  const work = () => data.addresses.put('dana', 4)
+  expect(() => data.change(work)).toThrow('no promise')
+  await expect(data.changeTogether(work)).rejects.toThrow('no promise')
+  expect(data.addresses.get('dana')).toBeUndefined()
+})

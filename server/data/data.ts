@@ -1,6 +1,6 @@
 import { type Database, open } from 'lmdb'
 import * as P from '#protocol'
-import { sharedCommits } from './commits.ts'
+import { atOnce, sharedCommits } from './commits.ts'
 import { Table } from './table.ts'
 
 /** What a sign-in is checked against. Nothing of it ever leaves the server. */
@@ -82,7 +82,7 @@ export function openData(folder: string) {
       return id
     },
     /** Runs the work whole or not at all; when this returns, the work is kept. */
-    change: <R>(work: () => R) => root.transactionSync(work),
+    change: <R>(work: () => R) => root.transactionSync(atOnce(work)),
     /** The same, in one commit with all else that is asked for at this time; settles when the work is kept. */
     changeTogether: sharedCommits(root),
     close: () => root.close(),

@@ -239,7 +239,7 @@ describe('files', () => {
 test('mail is shown as text, to nobody but this server’s own pages', async () => {
   const link = '/activate?email=eve%40example.org&token=1'
   const mail = { to: 'Eve@example.org', subject: '<img src=x>', text: 'Hello', link, sent: Date.now() }
-  server.data.change(() => server.data.mails.put(server.data.nextId('mail'), mail))
+  server.data.change(() => void server.data.mails.put(server.data.nextId('mail'), mail))
   const json = await get('/mail.json?to=eve@example.org')
   expect(await json.json()).toEqual([mail])
   expect(json.headers.get('access-control-allow-origin')).toBeNull()

@@ -1,7 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import busboy from 'busboy'
 import { checkRequester } from '../credentials.ts'
-import type { Data } from '../data/data.ts'
+import type { Data, Picture } from '../data/data.ts'
 import { Refusal } from '../refusal.ts'
 import { pictureType } from './pictureType.ts'
 
@@ -34,11 +34,20 @@ export async function upload(data: Data, request: IncomingMessage, response: Ser
     const bytes = await readFile(request)
     const type = pictureType(bytes)
     if (!type) throw new UploadError(415, 'This is no PNG, JPEG, GIF, HEIC or SVG picture.')
-    data.change(() => data.pictures.put(uuid, { type, bytes }))
+    keep(data, uuid, { type, bytes })
     response.writeHead(201).end()
   } catch (error) {
     if (!(error instanceof UploadError)) throw error
     response.writeHead(error.status, { 'Content-Type': 'text/plain' }).end(error.message)
+  }
+}
+
+function keep(data: Data, uuid: string, picture: Picture) {
+  try {
+    data.change(() => void data.pictures.put(uuid, picture))
+  } catch (error) {
+    console.error('A picture was not kept:', error)
+    throw new UploadError(503, 'The server can’t keep this picture: its disk may be full.')
   }
 }
 
