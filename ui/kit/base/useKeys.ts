@@ -90,19 +90,21 @@ const isSign = (key: string) => key.length === 1 && navigator.userAgent.includes
 const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
   `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey && !isSign(key) ? 'Alt+' : ''}${key}`
 
-const answerTo = (name: string, { keys }: Listener) =>
-  Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined
+/** What a listener does about a key, unless that edits the field which has the focus. */
+function answerOf({ keys, anywhere }: Listener, event: KeyboardEvent) {
+  const name = nameOf(event)
+  const answer = Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined
+  return answer && (anywhere || PASSES_FIELDS.test(name) || !isInField(event)) ? answer : undefined
+}
 
 /** Those who have yet to be asked about the key that is pressed. */
 let waiting: Listener[] = []
 
 /** Asks one after the other. Before the focused element has heard the key, only those who want it from anywhere. */
 function ask(event: KeyboardEvent, isEarly: boolean) {
-  const name = nameOf(event)
-  const isKept = !PASSES_FIELDS.test(name) && isInField(event)
   while (waiting.length) {
     const next = waiting[0]!
-    const answer = (next.anywhere || !isKept) && listeners.includes(next) && answerTo(name, next)
+    const answer = listeners.includes(next) && answerOf(next, event)
     if (answer && isEarly && !next.anywhere) return
     waiting.shift()
     if (!answer || answer(event) === PASS_ON) continue
@@ -121,7 +123,9 @@ const useListening = createSharedComposable(() => {
     window,
     'keydown',
     event => {
-      waiting = event.isComposing ? [] : whoHears()
+      // Most keys are letters in a text, which nobody else answers: the page isn't searched for dialogs then.
+      const isAnswered = !event.isComposing && listeners.some(listener => answerOf(listener, event))
+      waiting = isAnswered ? whoHears() : []
       ask(event, true)
     },
     { capture: true },
