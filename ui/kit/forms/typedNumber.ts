@@ -18,11 +18,11 @@ export function readNumber(text: string, { min = -Infinity, max = Infinity, step
   return (Number.isInteger(step) ? Math.round(value) : value) + 0
 }
 
-/**
- * Whether a typed text can be left alone: it is a number, or becomes one at the next key. Above the maximum, no key would
- * make it valid again.
- */
+/** Whether a text is a number or can become one at the next key. */
+export const isNumberBegun = (text: string) => /^-?\d*\.?\d*$/.test(text)
+
+/** Whether a typed text can be left alone. Above the maximum, no key would make it valid again. */
 export function mayStand(text: string, { max = Infinity }: Bounds) {
   const isTooLarge = !text.startsWith('-') && Number(text) > Math.min(max, Number.MAX_SAFE_INTEGER)
-  return /^-?\d*\.?\d*$/.test(text) && text !== '' && !isTooLarge
+  return isNumberBegun(text) && text !== '' && !isTooLarge
 }

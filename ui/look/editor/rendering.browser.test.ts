@@ -148,6 +148,15 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   point('pointermove', 130)
   point('click', 130)
   expect([scrolled!.scrollY, rendering.selectedNodeIds.value.size]).toEqual([400, 0])
+
+  // The shortest thumb, of 20, has 180 to go for the 9,800 that are hidden.
+  const [content] = scrolled!.getChildNodes(rendering.sceneGraph)
+  rendering.change(content!, () => content!.setHeight(pixels(10_000)))
+  await drawn()
+  scrolled!.scrollTo(0, 0)
+  point('pointerdown', 110)
+  point('pointermove', 200)
+  expect(scrolled!.scrollY).toBeCloseTo(4900)
 })
 
 test('marks have the colour that the page gives to its own', async () => {

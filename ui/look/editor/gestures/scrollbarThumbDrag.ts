@@ -1,4 +1,5 @@
 import type { Hit } from '../../scene/hitTest.ts'
+import { thumbOf } from '../../scene/inputs/scrollbars.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import { inverse, transform } from '../../values/matrix.ts'
@@ -14,7 +15,6 @@ interface ScrollbarThumbDrag {
   startPointerValue: number
   startScrollValue: number
 }
-const SHORTEST_THUMB = 30
 
 export function useScrollbarThumbDrag({
   coordinateConversionContext,
@@ -38,13 +38,14 @@ export function useScrollbarThumbDrag({
       const axis = isVertical ? 'vertical' : 'horizontal'
       const contentLength = isVertical ? node.lastContentHeight : node.lastContentWidth
       const totalChildrenLength = isVertical ? node.totalChildrenHeight : node.totalChildrenWidth
+      const trackLength = isVertical ? node.scrollport.height : node.scrollport.width
       drag = {
         axis,
         node,
         contentLength,
         totalChildrenLength,
-        trackLength: contentLength,
-        thumbLength: Math.max(SHORTEST_THUMB, contentLength ** 2 / totalChildrenLength),
+        trackLength,
+        thumbLength: thumbOf(trackLength, contentLength, totalChildrenLength, 0).length,
         startPointerValue: pointerValue(event, node, axis),
         startScrollValue: isVertical ? node.scrollY : node.scrollX,
       }

@@ -36,12 +36,12 @@ test('a text field on the canvas is typed into where it was clicked', async () =
   expect(selected.value.size).toBe(0)
 })
 
-test('a number on the canvas shows what is typed until it is left', async () => {
+test('a number on the canvas shows the digits that are typed until it is left', async () => {
   const { click, drawn, state } = await showInput({ kind: InputKind.Number, value: 20, min: 18 })
   await click(9, 20)
   await userEvent.keyboard('{Control>}a{/Control}4')
   expect(state()).toMatchObject({ typed: '4', value: 18, selectionStart: 1 })
-  await userEvent.keyboard('2.6')
+  await userEvent.keyboard('2e.-6.x')
   expect(state()).toMatchObject({ typed: '42.6', value: 43 })
   await userEvent.tab()
   await drawn()
