@@ -1,4 +1,5 @@
 import type { Hit } from '../../scene/hitTest.ts'
+import { writtenIn } from '../../scene/inputs/characters.ts'
 import { textAreaCaretIndexAt } from '../../scene/inputs/textArea.ts'
 import { numberCaretIndexAt, textInputCaretIndex } from '../../scene/inputs/textLine.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
@@ -6,6 +7,7 @@ import type { InputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { Rendering } from '../context.ts'
+import { clickedText } from './clickedText.ts'
 import { lookEditorBus } from './lookEditorBus.ts'
 
 /** Null for an input without a caret. The point is one of the container. */
@@ -27,18 +29,21 @@ export function putCaret({ nodeId, inputState }: SceneNode, caretIndex: number, 
     lookEditorBus.emit(FIELD_CLICKS[kind as keyof typeof FIELD_CLICKS], { nodeId, caretIndex, from })
 }
 
-/** Hands a click on a picture of an input to the real one. */
+/** Hands a click on a picture of an input to the real one. `clicks` counts those that came quickly one after another. */
 export function clickInput(
   { change }: Pick<Rendering, 'change'>,
   context: CanvasRenderingContext2D,
   { node, input, selectHitTarget }: Hit,
   point: Point,
+  clicks: number,
 ) {
   const { nodeId } = node
   if (!input || input.disabled) return
   if (input.kind === InputKind.Toggle) change(node, () => (node.inputState = { ...input, value: !input.value }))
-  else if (input.kind !== InputKind.Select) putCaret(node, caretIndexAt(context, node, input, point)!)
-  else if (selectHitTarget?.kind === 'option')
+  else if (input.kind !== InputKind.Select) {
+    const [from, to] = clickedText(writtenIn(input), caretIndexAt(context, node, input, point)!, clicks)
+    putCaret(node, to, from)
+  } else if (selectHitTarget?.kind === 'option')
     lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, index: selectHitTarget.index })
   else if (selectHitTarget?.kind === 'trigger') lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
 }

@@ -27,13 +27,16 @@ async function showInput(input: { kind: InputKind } & Record<string, unknown>) {
 }
 
 test('a text field on the canvas is typed into where it was clicked', async () => {
-  const { click, selected, state } = await showInput({ kind: InputKind.TextInput, text: 'wide' })
+  const { area, click, selected, state } = await showInput({ kind: InputKind.TextInput, text: 'wide' })
   await click(9, 20)
   await userEvent.keyboard('a ')
   expect(state()).toMatchObject({ text: 'a wide', isFocused: true, selectionStart: 2 })
   await userEvent.keyboard('{Shift>}{End}{/Shift}')
   await expect.poll(state).toMatchObject({ selectionStart: 2, selectionEnd: 6 })
   expect(selected.value.size).toBe(0)
+  await userEvent.dblClick(area, { position: { x: 130, y: 120 } })
+  await userEvent.keyboard('long')
+  expect(state()).toMatchObject({ text: 'a long' })
 })
 
 test('a number on the canvas shows the digits that are typed until it is left', async () => {

@@ -39,7 +39,6 @@ test('options are added, written and deleted, and what else became of the input 
   await choose('Select')
   await button('Add Option').click()
   await button('Add Option').click()
-  await userEvent.click(field('Option 2'))
   await userEvent.keyboard(' Dark ')
   change(() => (node.inputState = { ...(node.inputState as SelectInputState), value: 'x' }))
   await userEvent.keyboard('red ')

@@ -1,7 +1,12 @@
 import type { InputState } from '../../values/inputState.ts'
+import { InputKind } from '../../values/kinds.ts'
 import { FONT } from './measures.ts'
 
 type Selecting = Extract<InputState, { selectionStart: number | null }>
+
+/** What stands in the field. */
+export const writtenIn = (state: Selecting) =>
+  state.kind === InputKind.Number ? (state.typed ?? String(state.value)) : state.text
 
 /** Which end of the selection moves with the keys. */
 export const caretOf = ({ selectionStart, selectionEnd, selectionDirection }: Selecting) =>

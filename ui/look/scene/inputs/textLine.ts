@@ -1,8 +1,7 @@
 import type { NumberInputState, TextInputState } from '../../values/inputState.ts'
-import { InputKind } from '../../values/kinds.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { SceneNode } from '../sceneNode.ts'
-import { caretOf, isActive, setInputFont } from './characters.ts'
+import { caretOf, isActive, setInputFont, writtenIn } from './characters.ts'
 import { pointerToContentPoint, withNodeContentTransform } from './contentSpace.ts'
 import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
 import { LINE_HEIGHT, PADDING, withinPadding } from './measures.ts'
@@ -20,9 +19,6 @@ interface Texts {
   placeholder: string
   disabled?: boolean
 }
-
-const textOf = (state: LineState) =>
-  state.kind === InputKind.Number ? (state.typed ?? String(state.value)) : state.text
 
 function lineOf(context: CanvasRenderingContext2D, { text, placeholder }: Texts) {
   setInputFont(context)
@@ -72,7 +68,7 @@ export function drawInputText(context: CanvasRenderingContext2D, node: SceneNode
 const drawLine: DrawInput<LineState> = (context, node, state, options) =>
   withNodeContentTransform(context, node, () => {
     paintInputFrame(context, framePath(node), state, options)
-    const texts = { ...state, text: textOf(state) }
+    const texts = { ...state, text: writtenIn(state) }
     const line = lineOf(context, texts)
     const left = leftOf(node, state, line)
     drawInputLine(context, node, texts, line, left)
@@ -89,7 +85,7 @@ export const drawTextInput: DrawInput<TextInputState> = drawLine
 
 /** Where in its text a click on the field puts the caret; the point is one of the container. */
 function caretIndexInLine(context: CanvasRenderingContext2D, node: SceneNode, state: LineState, point: Point) {
-  const text = textOf(state)
+  const text = writtenIn(state)
   if (!text) return 0
   const line = lineOf(context, { ...state, text })
   const { x } = pointerToContentPoint(node, point)
