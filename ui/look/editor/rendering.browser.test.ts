@@ -185,7 +185,7 @@ test('an animated box is drawn until it is itself again', async () => {
   const { boxes, rendering } = await showLook(box(50, 50))
   const [animated] = boxes()
   const widths = new Set<number>()
-  const config = { durationInMS: 80, width: { from: pixels(10), to: pixels(90) } }
+  const config = { durationInMS: 300, width: { from: pixels(10), to: pixels(90) } }
   vi.spyOn(animated!, 'getAnimationConfig').mockReturnValueOnce(config)
   rendering.markNeedsRender()
   await vi.waitFor(
