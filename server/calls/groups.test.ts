@@ -31,6 +31,12 @@ const text = (content: string, ...more: P.Display.ElementKind[]) =>
     ),
   })
 
+const emptyParagraph = P.Display.ElementKind.Block(new P.Display.Elements())
+/** What others get of a deleted message. */
+const NO_TEXT = new P.Display.Element({
+  kind: P.Display.ElementKind.Root(new P.Display.Elements([new P.Display.Element({ kind: emptyParagraph })])),
+})
+
 const role = (name: string, permissions?: P.Permission.GroupPermissions) =>
   new P.Group.Role({ name: new P.Common.Name(name), permissions })
 
@@ -113,13 +119,38 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
 
   const [first, second] = await getMessages(ben, groupId)
   expect(first).toMatchObject({ id: { value: 0 }, accountId: ada.accountId, state: P.Common.State.Inactive() })
-  expect(first!.element).toEqual(text('Hello'))
+  expect(first!.element).toEqual(NO_TEXT)
   expect(second).toMatchObject({ id: { value: 1 }, accountId: ben.accountId, element: text('Hi there') })
   expect(second!.edits!.values).toHaveLength(1)
 
   await ben.changeMember(groupId, ben, MemberChange.Left())
   expect(await heard(ben)).toEqual(['MemberLeft', 'GroupsRemove'])
   await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { value: 'You are not in this group.' } })
+})
+
+test('A deleted message keeps its text for its author, and others get it again when it is restored', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  const seen = async (who: Person) => (await getMessages(who, groupId))[0]!.element
+  const change = (who: Person, state: P.Common.State) => who.changeMessage(groupId, 0, MessageChange.State(state))
+  const { Active, Inactive } = P.Common.State
+  await write(ben, groupId)
+  await change(ben, Inactive())
+  expect([await seen(ben), await seen(ada)]).toEqual([text('Hello'), NO_TEXT])
+  await heard(ada)
+  await change(ben, Active())
+  expect(await seen(ada)).toEqual(text('Hello'))
+  expect(await heard(ada)).toEqual(['ChatMessageElement', 'ChatMessageState'])
+
+  // What a moderator deleted stays so, whatever its author did before or does then.
+  await change(ben, Inactive())
+  await change(ada, Inactive())
+  await change(ben, Inactive())
+  await expect(change(ben, Active())).rejects.toMatchObject({ value: { value: expect.stringMatching(NOT_ALLOWED) } })
+  await change(ada, Active())
+  await change(ben, Inactive())
+  await change(ben, Active())
+  expect(await seen(ada)).toEqual(text('Hello'))
 })
 
 test('Reacting twice counts once, at the server’s time', async () => {
@@ -271,7 +302,6 @@ test('Nobody hands out more than their own role grants, and the weaker may still
 })
 
 const NOT_ALLOWED = "Your role in this group doesn't allow this."
-const emptyParagraph = P.Display.ElementKind.Block(new P.Display.Elements())
 const inactive = P.Common.State.Inactive()
 const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
 const renamed = GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name('Draughts')))

@@ -1,12 +1,14 @@
 import * as P from '#protocol'
-import { announce } from '../audience.ts'
+import { announce, groupAudience } from '../audience.ts'
 import { nextRow, rowsWithin } from '../boundary.ts'
 import { refuse } from '../refusal.ts'
 import { demand, groupOfCall, hasJoined, permissionFor } from '../rights.ts'
 import { checkTexts, mentionedAccounts } from '../texts.ts'
+import { groupEvent } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
 
 const { ChatChange, ChatEvent, MessageChange, MessageEvent, MessagesChange } = P.Chat
+const { Element, ElementKind, Elements } = P.Display
 const { AccountReactionTime, ReactionChange, ReactionEvent } = P.Reaction
 
 export const messageCalls = {
@@ -19,8 +21,10 @@ export const messageCalls = {
 
     const message = messageId && call.data.messages.get([group.id!.value, messageId.value])
     if (!message) throw refuse.notFound('No such message')
+    const wasDeleted = isDeleted(message)
     const applied = applyChange(call, group, message, change)
     call.data.messages.put([group.id!.value, messageId.value], message)
+    if (wasDeleted && !isDeleted(message)) tellText(call, group, message)
     return announceMessage(call, group, messageId, applied)
   },
 
@@ -28,9 +32,19 @@ export const messageCalls = {
     const group = groupOfCall(call, groupId)
     if (postId) throw refuse.notFound('No such post')
     if (!boundary) throw refuse.usage('Which messages?')
-    return new P.Chat.Messages(rowsWithin(call.data.messages, group.id!.value, boundary))
+    const { accountId } = call.caller()
+    const messages = rowsWithin(call.data.messages, group.id!.value, boundary)
+    for (const message of messages)
+      if (isDeleted(message) && message.accountId?.value !== accountId) message.element = emptyText()
+    return new P.Chat.Messages(messages)
   },
 } satisfies Partial<Handlers>
+
+const isDeleted = ({ state }: P.Chat.Message) => !!state?.IsOfKind('Inactive')
+
+/** What others get of a deleted message, since clients refuse one without any text. */
+const emptyText = () =>
+  new Element({ kind: ElementKind.Root(new Elements([new Element({ kind: ElementKind.Block(new Elements()) })])) })
 
 function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Message) {
   const { accountId } = call.caller()
@@ -58,14 +72,33 @@ function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, 
   }
   const isAuthor = message.accountId?.value === accountId.value && hasJoined(group, accountId.value)
   if (!isAuthor) demand(group, accountId.value, permissionFor.changeMessagesOfOthers)
-  if (change.IsOfKind('State')) message.state = change.value
+  if (change.IsOfKind('State')) changeState(call, group, message, change.value)
   else if (change.IsOfKind('Element')) {
-    if (message.state?.IsOfKind('Inactive')) throw refuse.told('This message has been deleted.')
+    if (isDeleted(message)) throw refuse.told('This message has been deleted.')
     message.element = change.value
     message.edits ??= new P.Common.Edits()
     message.edits.add(new P.Common.Edit({ accountId, created: call.now }))
   } else throw refuse.usage('Messages take no such change')
   return change
+}
+
+/** What somebody else deleted comes back only through whoever may change the messages of others. */
+function changeState({ caller, data }: Call, group: P.Group.Group, message: P.Chat.Message, state: P.Common.State) {
+  const { accountId } = caller()
+  const key: [number, number] = [group.id!.value, message.id!.value]
+  if (state.IsOfKind('Inactive')) {
+    if (message.accountId?.value !== accountId) data.removers.put(key, accountId)
+  } else if (data.removers.get(key)) {
+    demand(group, accountId, permissionFor.changeMessagesOfOthers)
+    data.removers.remove(key)
+  }
+  message.state = state
+}
+
+/** Whoever read the messages while this one was deleted has no text of it. */
+function tellText(call: Call, group: P.Group.Group, { id, element }: P.Chat.Message) {
+  const event = groupEvent(call, group.id!.value, messageChange(group, id!, MessageChange.Element(element!)))
+  call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
 }
 
 /** Adds or takes back the caller's own reaction; doing it twice changes nothing more. */
@@ -98,9 +131,10 @@ function announceMessage(
   change: P.Chat.MessageChange,
   concerned?: number[],
 ) {
-  const event = new ChatEvent(
-    group.chat!.chatId!,
-    ChatChange.Messages(MessagesChange.Message(new MessageEvent(id, change))),
-  )
-  return announce(call, group, P.Group.GroupChange.Chat(event), concerned)
+  return announce(call, group, messageChange(group, id, change), concerned)
+}
+
+function messageChange({ chat }: P.Group.Group, id: P.Id.MessageId, change: P.Chat.MessageChange) {
+  const messages = ChatChange.Messages(MessagesChange.Message(new MessageEvent(id, change)))
+  return P.Group.GroupChange.Chat(new ChatEvent(chat!.chatId!, messages))
 }

@@ -1,4 +1,4 @@
-import { type Database, open } from 'lmdb'
+import { type Database, type Key, open } from 'lmdb'
 import * as P from '#protocol'
 import { atOnce, sharedCommits } from './commits.ts'
 import { Table } from './table.ts'
@@ -33,7 +33,7 @@ export type Data = ReturnType<typeof openData>
 
 export function openData(folder: string) {
   const root = open({ path: folder, maxDbs: 64 })
-  const plain = <V, K extends string | number>(name: string): Database<V, K> => root.openDB<V, K>({ name })
+  const plain = <V, K extends Key>(name: string): Database<V, K> => root.openDB<V, K>({ name })
   const counters = plain<number, string>('counters')
   const table = <K extends number | string | number[], T extends P.TorvelRuntime.Type>(
     name: string,
@@ -49,6 +49,8 @@ export function openData(folder: string) {
     groups: table<number, P.Group.Group>('groups', P.Group.Group),
     /** By group and message id. */
     messages: table<[number, number], P.Chat.Message>('messages', P.Chat.Message),
+    /** Who deleted a message of somebody else, by group and message id. */
+    removers: plain<number, [number, number]>('removers'),
     /** By account and notification id. */
     notifications: table<[number, number], P.Notification.Notification>('notifications', P.Notification.Notification),
     reports: table<number, P.Moderation.Report>('reports', P.Moderation.Report),
