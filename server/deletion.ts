@@ -42,6 +42,7 @@ export function deletePeople(call: Call, emailId: number) {
     }
     for (const groupId of account.groups?.keys() ?? []) leave(call, groupId, id)
     deleteBelongings(call, id)
+    deletePictures(call, id)
     for (const [key] of [...data.notifications.range({ start: [id.value], end: [id.value + 1] })])
       data.notifications.remove(key)
     data.users.remove(account.userId!.value)
@@ -79,8 +80,24 @@ function leave(call: Call, groupId: P.Id.GroupId, id: P.Id.AccountId) {
 }
 
 function deleteGroup({ data }: Call, groupId: number) {
-  for (const [key] of [...data.messages.range({ start: [groupId], end: [groupId + 1] })]) data.messages.remove(key)
+  for (const [key] of [...data.messages.range({ start: [groupId], end: [groupId + 1] })]) {
+    data.messages.remove(key)
+    data.removers.remove(key)
+  }
   data.groups.remove(groupId)
+}
+
+/** Pictures go wherever they were shown, but for those of groups, emojis and creations that stay. */
+function deletePictures({ data }: Call, id: P.Id.AccountId) {
+  const owner = P.Auth.Creator.AccountId(id)
+  const shown = [...data.groups.values().map(({ profile }) => profile), ...data.creations.values()]
+  const emojis = data.emojis.values().map(({ kind }) => kind?.value.value)
+  const kept = new Set([...shown.flatMap(thing => [thing?.picture?.value, thing?.cover?.value]), ...emojis])
+  for (const { id: assetId, creator, uuid } of data.assets.values()) {
+    if (!isSameOwner(creator, owner) || kept.has(uuid!.value)) continue
+    data.assets.remove(assetId!.value)
+    data.pictures.remove(uuid!.value)
+  }
 }
 
 /** What is for sale stays: others may own it. */
@@ -88,7 +105,8 @@ function deleteBelongings(call: Call, id: P.Id.AccountId) {
   const owner = P.Auth.Creator.AccountId(id)
   const forSale = new Set(call.data.products.values().map(({ kind }) => kind?.value.value))
   for (const kind of Object.keys(kinds) as Kind[])
-    for (const [key, entity] of [...tableOf(call, kind).range()])
-      if (isSameOwner(entity.creator, owner) && !isPublic(entity) && !(kind === 'Creation' && forSale.has(key)))
-        tableOf(call, kind).remove(key)
+    if (kind !== 'Asset')
+      for (const [key, entity] of [...tableOf(call, kind).range()])
+        if (isSameOwner(entity.creator, owner) && !isPublic(entity) && !(kind === 'Creation' && forSale.has(key)))
+          tableOf(call, kind).remove(key)
 }

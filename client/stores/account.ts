@@ -107,8 +107,11 @@ export const useAccountStore = defineStore('account', () => {
     requestProfile(friendId).catch(logError)
   }
   function applyProfileChange(accountId: AnyId, change: P.Account.ProfileChange): void {
-    if (!change.IsOfKind('Online')) getProfile(accountId)?.applyChange(change)
-    else if (change.value.value) setOnline(accountId)
+    if (!change.IsOfKind('Online')) {
+      getProfile(accountId)?.applyChange(change)
+      // Its pictures and texts are gone as well.
+      if (change.IsOfKind('State') && change.value.IsOfKind('Deleted')) fetchProfile(idValue(accountId)).catch(logError)
+    } else if (change.value.value) setOnline(accountId)
     else setOffline(accountId)
   }
   /** Which accounts belong to the address that is signed in. */

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
+import { actor } from '../seed/actor.ts'
+import { addPicture } from '../seed/pictures.ts'
 import { digestOf, mailedTo, PASSWORD, Person, startTestServer, type TestServer } from '../testing.ts'
 
 const { EmailChange, EmailState, FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
@@ -79,6 +81,31 @@ test('an account is locked when its deletion is asked for, and gone once the mai
   expect(another.accountId).not.toEqual(ann.accountId)
   const wanted = P.Data.Boundary.At(new P.Data.ValueId(ann.accountId.value))
   expect([...(await another.call('AccountGetProfiles', wanted)).values()]).toMatchObject([{ state: { is: 'Deleted' } }])
+})
+
+test('the pictures of a deleted account go, but for those of groups', async () => {
+  const [gil, hal] = [await server.newPerson('Gil'), await server.newPerson('Hal')]
+  const groupId = await newGroup(gil, hal)
+  const add = (who: Person) =>
+    server.data.change(() =>
+      addPicture(actor(server.data, who.accountId.value, '0'), P.Auth.Creator.AccountId(who.accountId), 'Me', '<svg/>'),
+    )
+  const [own, unused, ofGroup, ofHal] = [add(gil), add(gil), add(gil), add(hal)]
+  const picture = P.Account.AccountChange.Profile(P.Account.ProfileChange.Picture(own))
+  await gil.call(
+    'AccountChangeAccount',
+    new P.Account.ChangeAccountInput({ accountId: gil.accountId, change: picture }),
+  )
+  const change = P.Group.GroupChange.Profile(P.Group.ProfileChange.Cover(ofGroup))
+  await gil.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
+
+  await requestDeletion(gil)
+  const confirmed = deletion((await mailedTo(server, gil.address)).get('token')!)
+  await hal.call('AccountChangeEmail', new P.Account.ChangeEmailInput({ change: confirmed }))
+  const statuses = [own, unused, ofGroup, ofHal].map(async uuid => {
+    return (await fetch(`${server.address}/assets/staging/${uuid.value}`)).status
+  })
+  expect(await Promise.all(statuses)).toEqual([404, 404, 200, 200])
 })
 
 test('whom one has blocked is there by name at the next start', async () => {
