@@ -1,35 +1,74 @@
 import * as P from '#protocol'
-import { groupAudience } from './audience.ts'
-import type { Call } from './calls/handler.ts'
 import type { Data } from './data/data.ts'
+import { hasBlocked } from './notify.ts'
+import { accountIdsOf } from './people.ts'
 
-/** Who sees the profiles of some accounts: their friends, who asks to be one, and everybody in their groups. */
+type State = { IsOfKind(kind: 'Active'): boolean }
+const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active')
+
+/**
+ * Everybody whom accounts are shown by name and picture, and whether they are close: friends, or members of one group.
+ * An invitation or request that waits for its answer makes nobody close.
+ */
 export function acquaintances(data: Data, accountIds: Iterable<number>) {
-  const known = new Set<number>()
-  const groupIds = new Set<number>()
+  const known = new Map<number, boolean>()
+  const meet = (id: number, isClose: boolean) => known.set(id, isClose || !!known.get(id))
   for (const id of accountIds) {
-    const account = data.accounts.get(id)
-    for (const friend of account?.friends?.keys() ?? []) if (friend.IsOfKind('AccountId')) known.add(friend.value.value)
-    for (const groupId of account?.groups?.keys() ?? []) groupIds.add(groupId.value)
-  }
-  for (const groupId of groupIds) {
-    const group = data.groups.get(groupId)
-    for (const id of group ? groupAudience(group) : []) known.add(id)
+    const { friends, groups } = data.accounts.get(id) ?? {}
+    for (const [friendId, friend] of friends ?? [])
+      if (friendId.IsOfKind('AccountId')) meet(friendId.value.value, isActive(friend))
+    for (const groupId of groups?.keys() ?? []) {
+      const members = data.groups.get(groupId.value)?.members
+      const hasJoined = isActive(members?.get(new P.Id.AccountId(id)))
+      for (const [memberId, member] of members ?? []) meet(memberId.value, hasJoined && isActive(member))
+    }
   }
   return known
 }
 
-/** Tells accounts that are about to meet who of them is online; from then on they hear of every change. */
-export function introduce(call: Call, newcomer: number, others: number[]) {
-  const tell = (receivers: number[], id: number) => {
-    if (!call.isOnline(id)) return
-    const accountId = new P.Id.AccountId(id)
-    const change = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(true))
-    const event = new P.Account.ProfileEvent({ accountId, change, initiator: accountId, created: call.now })
-    call.tell(receivers, P.Aggregate.BootEvent.Profile(event))
+/** Who is told when an account comes and goes, and how it is: whoever is close, but nobody whom it has blocked. */
+export function listeners(data: Data, account: P.Account.Account) {
+  const blocked = new Set([...(account.blocked?.accountIds ?? [])].flatMap(id => personWith(data, id.value)))
+  const known = [...acquaintances(data, [account.id!.value])]
+  return new Set(known.flatMap(([id, isClose]) => (isClose && !blocked.has(id) ? id : [])))
+}
+
+/** All accounts of whoever has this one. They share one page, so what one of them hears, the others hear, too. */
+export const personWith = (data: Data, accountId: number) =>
+  accountIdsOf(data, data.accounts.get(accountId)?.emailId?.value)
+
+/** What a person with these accounts learns of others besides name and picture. */
+export function outlook(data: Data, own: number[], isClose = closeTo(data, own)) {
+  const isOpen = (account: P.Account.Account, toStrangers: boolean) => {
+    const id = account.id!.value
+    if (own.includes(id)) return true
+    return !!own.length && !own.some(viewer => hasBlocked(account, viewer)) && (toStrangers || isClose(id))
   }
-  const known = acquaintances(call.data, [newcomer])
-  const strangers = others.filter(id => !known.has(id))
-  tell(strangers, newcomer)
-  for (const id of strangers) tell([newcomer], id)
+  return {
+    /** Whether they find the account and read its status. */
+    sees: (account: P.Account.Account) => isOpen(account, !!account.profile?.visibility?.IsOfKind('Public')),
+    /** Whether they are told when it comes and goes. */
+    hears: (account: P.Account.Account) => isOpen(account, false),
+  }
+}
+
+/** Looks into the groups only when it is asked. */
+function closeTo(data: Data, own: number[]) {
+  let known: Map<number, boolean> | undefined
+  return (id: number) => {
+    known ??= acquaintances(data, own)
+    return !!known.get(id)
+  }
+}
+
+/** The profiles of accounts, with the status of those alone that the viewer `sees`. */
+export function profilesOf(data: Data, accountIds: Iterable<number>, { sees }: ReturnType<typeof outlook>) {
+  const profiles = new P.Account.Profiles()
+  for (const account of data.accounts.getAll(accountIds)) {
+    const { profile } = account
+    if (!profile) continue
+    if (!sees(account)) for (const field of ['lastSeen', 'status', 'statusMessage'] as const) profile[field] = undefined
+    profiles.add(account.id!, profile)
+  }
+  return profiles
 }

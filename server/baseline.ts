@@ -1,8 +1,8 @@
 import * as P from '#protocol'
-import { acquaintances } from './acquaintances.ts'
+import { acquaintances, outlook, profilesOf } from './acquaintances.ts'
 import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
-import { accountsOf, profilesOf } from './people.ts'
+import { accountsOf } from './people.ts'
 
 /** What a start brings of each group. */
 const UNREAD_OF_GROUP = 300
@@ -12,7 +12,10 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
   const { data } = call
   const accounts = accountsOf(data, emailId)
   const own = accounts.map(account => account.id!.value)
-  const known = [...acquaintances(data, own)].filter(id => !own.includes(id))
+  const known = acquaintances(data, own)
+  for (const id of own) known.delete(id)
+  const viewer = outlook(data, own, id => !!known.get(id))
+  const present = data.accounts.getAll([...known.keys()].filter(call.isOnline)).filter(viewer.hears)
   const groupIds = accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value))
   const blocked = accounts.flatMap(account => [...(account.blocked?.accountIds ?? [])].map(id => id.value))
   const asId = (id: number) => new P.Id.AccountId(id)
@@ -30,9 +33,9 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
     users: new P.User.UserList(data.users.getAll(accounts.map(({ userId }) => userId!.value))),
     groups: new P.Group.Groups(data.groups.getAll(groupIds)),
     // Whom one has blocked can only be unblocked by name.
-    profiles: profilesOf(data, new Set([...known, ...blocked])),
+    profiles: profilesOf(data, [...known.keys(), ...blocked], viewer),
     // The caller counts as online from now on.
-    online: new P.Id.AccountIds([...own, ...known.filter(call.isOnline)].map(asId)),
+    online: new P.Id.AccountIds([...own.map(asId), ...present.map(({ id }) => id!)]),
     features: new P.Feature.Features(data.features.values()),
     emojis: new P.Emoji.Emojis(data.emojis.getAll(made('emojiIds'))),
     reactables: new P.Reaction.ReactablesList(data.reactables.getAll(made('reactablesIds'))),

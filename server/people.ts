@@ -22,8 +22,9 @@ export function addEmail(data: Data, address: string, created: P.Torvel.SecondCl
 }
 
 /** All accounts of an e-mail record. */
-export const accountsOf = (data: Data, emailId: number) =>
-  data.accounts.getAll([...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value))
+export const accountIdsOf = (data: Data, emailId = 0) =>
+  [...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value)
+export const accountsOf = (data: Data, emailId: number) => data.accounts.getAll(accountIdsOf(data, emailId))
 
 /** Who sees the developer page. */
 export const debugAccountIds = (data: Data) =>
@@ -70,13 +71,4 @@ export function addAccount(
   email.defaultAccountId ??= id
   data.emails.put(email.id!.value, email)
   return account
-}
-
-export function profilesOf(data: Data, accountIds: Iterable<number>) {
-  const profiles = new P.Account.Profiles()
-  for (const id of accountIds) {
-    const profile = data.accounts.get(id)?.profile
-    if (profile) profiles.add(new P.Id.AccountId(id), profile)
-  }
-  return profiles
 }

@@ -3,16 +3,11 @@ import { WebSocket } from 'ws'
 import * as P from '#protocol'
 import { refuse } from './refusal.ts'
 import type { Faults } from './socket/faults.ts'
-import { type Person, Person as Someone, startTestServer, type TestServer } from './testing.ts'
+import { Person, startTestServer, type TestServer } from './testing.ts'
 
 let server: TestServer
 afterEach(() => server.close())
 
-const invite = (one: Person, other: Person) =>
-  one.changeFriend(
-    P.Account.FriendId.AccountId(other.accountId),
-    P.Account.FriendChange.Invited(P.Account.InviteRole.Sender()),
-  )
 const presenceHeard = (person: Person) =>
   person.client.event(event => {
     if (!event.IsOfKind('Profile')) return
@@ -24,7 +19,7 @@ test('who meet hear that the other is online, falls silent, leaves, and comes ba
   server = await startTestServer({ patience: 1000 })
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
-  await invite(ann, bob)
+  await ann.befriend(bob)
   const alive = setInterval(() => ann.call('AccountPing', ann.requester).catch(() => {}), 100)
   const { accountId } = bob
 
@@ -34,7 +29,7 @@ test('who meet hear that the other is online, falls silent, leaves, and comes ba
   expect(await presenceHeard(ann)).toEqual({ accountId, online: true })
   bob.client.close()
   expect(await presenceHeard(ann)).toEqual({ accountId, online: false })
-  await Someone.signIn(await server.connect(), bob.address)
+  await Person.signIn(await server.connect(), bob.address)
   expect(await presenceHeard(ann)).toEqual({ accountId, online: true })
   clearInterval(alive)
 })
@@ -43,7 +38,7 @@ test('two who come back at the same time find each other online', async () => {
   server = await startTestServer()
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
-  await invite(ann, bob)
+  await ann.befriend(bob)
   server.dropConnections()
   await vi.waitFor(() => expect([ann, bob].map(({ client }) => client.socket.readyState)).toEqual([3, 3]))
 
@@ -87,7 +82,7 @@ test('broken frames are answered or dropped, a far too long one ends its own con
 test('who does not read is let go, and nobody waits for it', async () => {
   server = await startTestServer()
   const ann = await server.newPerson('Ann')
-  const lazy = await Someone.signIn(await server.connect(), ann.address)
+  const lazy = await Person.signIn(await server.connect(), ann.address)
   const gone = new Promise(resolve => lazy.client.socket.once('close', resolve))
   lazy.client.socket.pause()
   const text = new P.Common.Description('x'.repeat(90_000))

@@ -173,6 +173,13 @@ export class Person {
   changeFriend(friendId: P.Account.FriendId, change: P.Account.FriendChange) {
     return this.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
   }
+  /** Asks somebody to be friends, who accepts. */
+  async befriend(other: Person) {
+    const { Accepted, Invited } = P.Account.FriendChange
+    const idOf = (person: Person) => P.Account.FriendId.AccountId(person.accountId)
+    await this.changeFriend(idOf(other), Invited(P.Account.InviteRole.Sender()))
+    await other.changeFriend(idOf(this), Accepted(P.Account.FriendAcceptance.Account()))
+  }
   changeMember(
     groupId: P.Id.GroupId | undefined,
     { accountId: memberAccountId }: Pick<Person, 'accountId'>,

@@ -104,7 +104,8 @@ export const useAccountStore = defineStore('account', () => {
   /** The change itself doesn't say since when they are friends. */
   function meetFriend(account: Account | null, friendId: P.Id.AccountId, since: Date) {
     account?.friends.set(friendId.value, since)
-    requestProfile(friendId).catch(logError)
+    // Friends are shown more than whoever only asked.
+    fetchProfile(friendId.value).catch(logError)
   }
   function applyProfileChange(accountId: AnyId, change: P.Account.ProfileChange): void {
     if (!change.IsOfKind('Online')) {

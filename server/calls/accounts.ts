@@ -1,7 +1,8 @@
 import * as P from '#protocol'
-import { acquaintances } from '../acquaintances.ts'
+import { acquaintances, listeners, outlook, profilesOf } from '../acquaintances.ts'
 import { listedIds } from '../boundary.ts'
-import { addAccount, isInUse, profilesOf } from '../people.ts'
+import { introduce } from '../introductions.ts'
+import { accountIdsOf, addAccount, isInUse } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { checkName, checkTexts } from '../texts.ts'
 import { accountEvent, stamp } from './events.ts'
@@ -24,8 +25,11 @@ export const accountCalls = {
     const { emailId } = call.caller()
     const account = accountId && call.data.accounts.get(accountId.value)
     if (account?.emailId?.value !== emailId) throw refuse.unauthorized('This account is not yours')
-    const applied = apply(call, account, change)
-    call.data.accounts.put(account.id!.value, account)
+    const applied = introduce(call, account.id!.value, blockedIn(change), () => {
+      const result = apply(call, account, change)
+      call.data.accounts.put(account.id!.value, account)
+      return result
+    })
     const event = accountEvent(call, account.id!.value, applied)
     call.tell([account.id!.value], P.Aggregate.BootEvent.Account(event))
     if (applied.IsOfKind('Profile')) tellProfile(call, account.id!, applied.value)
@@ -39,12 +43,12 @@ export const accountCalls = {
   },
 
   AccountGetProfiles(boundary, call) {
-    return profilesOf(call.data, listedIds(boundary).slice(0, MOST_PROFILES))
+    const viewer = outlook(call.data, accountIdsOf(call.data, call.connected?.emailId))
+    return profilesOf(call.data, listedIds(boundary).slice(0, MOST_PROFILES), viewer)
   },
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {
-    const { accountId } = call.caller()
-    const known = acquaintances(call.data, [accountId]).add(accountId)
+    const { sees } = outlook(call.data, accountIdsOf(call.data, call.caller().emailId))
     const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.toLowerCase() : ''
     const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
     const found = new P.Account.Profiles()
@@ -52,8 +56,7 @@ export const accountCalls = {
       if (found.size >= most) break
       const { profile } = account
       if (!profile?.state?.IsOfKind('Active')) continue
-      const isSeen = profile.visibility?.IsOfKind('Public') || known.has(id)
-      if (isSeen && profile.name?.value.toLowerCase().includes(part) && isInUse(call.data, account))
+      if (profile.name?.value.toLowerCase().includes(part) && sees(account) && isInUse(call.data, account))
         found.add(new P.Id.AccountId(id), profile)
     }
     return found
@@ -93,11 +96,16 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
   return event
 }
 
+/** What everybody is told who is shown a profile anywhere, also whom its owner has blocked. */
+const shownToAll = new Set<P.Account.ProfileChange['is']>(['Name', 'Picture', 'State'])
+
 /** Others see a profile's changes by themselves: the account around it is its owner's. */
 export function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
   const { initiator, created } = stamp(call)
   const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })
-  const others = acquaintances(call.data, [accountId.value])
+  const others = shownToAll.has(change.is)
+    ? new Set(acquaintances(call.data, [accountId.value]).keys())
+    : listeners(call.data, call.data.accounts.get(accountId.value)!)
   others.delete(accountId.value)
   call.tell(others, P.Aggregate.BootEvent.Profile(event))
 }
@@ -141,6 +149,10 @@ function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChan
     throw refuse.usage('A profile can be deactivated and activated')
   setField(profile, change)
 }
+
+/** The account that a change blocks, or no longer. */
+const blockedIn = (change: P.Account.AccountChange) =>
+  change.IsOfKind('Blocked') && change.value.IsOfKind('AccountIds') ? [change.value.value.value.value] : []
 
 function changeBlocked(blocked: P.Account.Blocked, change: P.Account.BlockedChange) {
   const ids = change.IsOfKind('AccountIds')

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { introduce } from '../acquaintances.ts'
+import { introduce } from '../introductions.ts'
 import { hasBlocked, notify } from '../notify.ts'
 import { addEmail, isInUse, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
@@ -69,10 +69,11 @@ function changeFriendship(
   friend: P.Account.Account,
   change: P.Account.FriendChange,
 ) {
-  if (change.IsOfKind('Invited')) introduce(call, account.id!.value, [friend.id!.value])
   const mirrored = change.IsOfKind('Invited') ? FriendChange.Invited(InviteRole.Receiver()) : change
-  const event = changeSide(call, account, idOf(friend), change, account.id)
-  const mirror = changeSide(call, friend, idOf(account), mirrored, account.id)
+  const [event, mirror] = introduce(call, account.id!.value, [friend.id!.value], () => [
+    changeSide(call, account, idOf(friend), change, account.id),
+    changeSide(call, friend, idOf(account), mirrored, account.id),
+  ])
   const kind = P.Notification.NotificationKind.AccountEvent(mirror)
   notify(call, [friend.id!.value], kind, change.IsOfKind('Invited') ? P.Account.NotificationLevel.App() : undefined)
   return event

@@ -19,6 +19,8 @@ export interface Call {
   data: Data
   /** Who asks; refuses a call without valid credentials. */
   caller(): Caller
+  /** Who spoke last on the connection, for the calls that don't say who asks. */
+  connected?: Caller
   /** Makes a newcomer the caller of what the rest of this call does. */
   signIn(caller: Caller): void
   /** The server's time for all that this call changes. */

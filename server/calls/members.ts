@@ -1,7 +1,7 @@
 import * as P from '#protocol'
-import { introduce } from '../acquaintances.ts'
 import { announce, groupAudience } from '../audience.ts'
 import { latestFirst } from '../boundary.ts'
+import { introduce } from '../introductions.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
 import { isInUse } from '../people.ts'
@@ -37,8 +37,10 @@ export const memberCalls = {
         throw refuse.told('This was settled meanwhile.')
     }
     if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
-    member.state = MemberState.Active()
-    return announceMember(call, group, id, change, invitersOf(call, group, accountId))
+    return introduce(call, accountId, groupAudience(group), () => {
+      member.state = MemberState.Active()
+      return announceMember(call, group, id, change, invitersOf(call, group, accountId))
+    })
   },
 } satisfies Partial<Handlers>
 
@@ -58,19 +60,20 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
     roleId: activeRole(group, roleId),
     state: MemberState.Invited(),
   })
-  introduce(call, id.value, groupAudience(group))
   group.members!.add(id, member)
   enterGroup(call, id.value, group.id!)
   return announceMember(call, group, id, MemberChange.Invited(member), [id.value])
 }
 
 function remove(call: Call, group: P.Group.Group, id: P.Id.AccountId, change: P.Group.MemberChange) {
-  // first the event, so that whoever leaves sees it too
-  const event = announceMember(call, group, id, change)
-  group.members!.delete(id)
-  save(call, group)
-  leaveGroup(call, id.value, group.id!)
-  return event
+  return introduce(call, id.value, groupAudience(group), () => {
+    // first the event, so that whoever leaves sees it too
+    const event = announceMember(call, group, id, change)
+    group.members!.delete(id)
+    save(call, group)
+    leaveGroup(call, id.value, group.id!)
+    return event
+  })
 }
 
 function announceMember(

@@ -8,6 +8,8 @@ const UNREAD = 16 * 1024 * 1024
 /** One client's socket, with the newest boot stream that it opened. */
 export class Connection {
   stream?: Caller & { transaction: number }
+  /** Who made the latest call that says who asks. */
+  caller?: Caller
 
   constructor(
     private readonly socket: WebSocket,

@@ -85,7 +85,10 @@ async function perform({ data, streams, presence, faults, log }: Parts, own: Con
   const call: Call = {
     data,
     now: new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000))),
-    caller: () => (caller ??= findCaller(data, requester)),
+    caller: () => (caller ??= own.caller = findCaller(data, requester)),
+    get connected() {
+      return own.caller
+    },
     signIn(newcomer) {
       caller = newcomer
     },

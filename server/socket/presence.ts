@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { acquaintances } from '../acquaintances.ts'
+import { listeners } from '../acquaintances.ts'
 import type { Data } from '../data/data.ts'
 import type { Streams } from './streams.ts'
 
@@ -44,7 +44,7 @@ export class Presence {
   private tell(emailId: number, online: boolean) {
     const own = [...(this.data.emails.get(emailId)?.accountIds ?? [])]
     for (const accountId of own) {
-      const others = acquaintances(this.data, [accountId.value])
+      const others = listeners(this.data, this.data.accounts.get(accountId.value)!)
       for (const { value } of own) others.delete(value)
       const change = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online))
       const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))

@@ -39,7 +39,7 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   const badge = notifications.getAccountNotificationAggregator(me.id)
   await vi.waitFor(() => expect(badge.getNotifications()).toHaveLength(1))
   expect([...me.friendRequests]).toEqual([jon.accountId.value])
-  expect(await words()).toEqual(['Jon has come online.', 'Jon invited you to be their friend.'])
+  expect(await words()).toEqual(['Jon invited you to be their friend.'])
 
   const group = buildDefaultGroup(jon.accountId, 'Chess', '', P.Common.Visibility.Private())
   const { groupId } = await jon.call(
@@ -60,6 +60,10 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   await write(jon, id, 'Hello')
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Chat')).toHaveLength(1))
   expect(groups.getGroupChatMessages(id)).toHaveLength(1)
-  expect(await words()).toEqual(['Ida has joined Chess.', "Chess's chat has a new message from Jon."])
+  expect(await words()).toEqual([
+    'Ida has joined Chess.',
+    'Jon has come online.',
+    "Chess's chat has a new message from Jon.",
+  ])
   expect(useDockStore().myDockedItems.map(item => item.id)).toEqual([me.id, id])
 })

@@ -1,0 +1,124 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import * as P from '#protocol'
+import { type Person, startTestServer, type TestServer } from './testing.ts'
+
+const { AccountChange, BlockedChange, FriendAcceptance, FriendChange, FriendId, InviteRole, ProfileChange } = P.Account
+const { MemberChange } = P.Group
+const { EntryChange, Name, StatusMessage, Visibility } = P.Common
+
+let server: TestServer
+beforeAll(async () => void (server = await startTestServer()))
+afterAll(() => server.close())
+
+const changeAccount = (who: Person, change: P.Account.AccountChange) =>
+  who.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: who.accountId, change }))
+const changeProfile = (who: Person, change: P.Account.ProfileChange) =>
+  changeAccount(who, AccountChange.Profile(change))
+const block = (who: Person, entry: P.Common.EntryChange) =>
+  changeAccount(who, AccountChange.Blocked(BlockedChange.AccountIds(entry)))
+const status = (text: string) => ProfileChange.StatusMessage(new StatusMessage(text))
+const idOf = ({ accountId }: Person) => FriendId.AccountId(accountId)
+
+async function newGroup(owner: Person) {
+  const role = new P.Group.Role({ permissions: P.Permission.GroupPermissions.All() })
+  const group = new P.Group.Group({
+    profile: new P.Group.Profile({ name: new Name('Garden') }),
+    roles: new P.Group.Roles([[new P.Id.RoleId(0), role]]),
+  })
+  const create = P.Group.GroupChange.Create(group)
+  return (await owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change: create }))).groupId!
+}
+const invited = () => MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) }))
+
+/** What the boot stream told of somebody's profile since the last question. */
+async function heard(who: Person, of: Person) {
+  await who.call('AccountPing', who.requester)
+  return who.client.events.splice(0).flatMap(event => {
+    if (!event.IsOfKind('Profile') || event.value.accountId?.value !== of.accountId.value) return []
+    const { is, value } = (event.value as P.Account.ProfileEvent).change!
+    return `${is} ${value instanceof P.Account.Status ? value.is : (value as P.Common.StatusMessage).value}`
+  })
+}
+
+/** All that somebody gets who asks for another one in every way. */
+async function known(who: Person, other: Person) {
+  const { accountId } = other
+  const search = new P.Account.SearchProfilesInput({
+    profileSearch: P.Account.ProfileSearch.Name(new Name('')),
+    boundary: P.Data.Boundary.All(),
+  })
+  const found = await who.call('AccountSearchProfiles', search)
+  const asked = await who.client.call('AccountGetProfiles', P.Data.Boundary.At(accountId))
+  await who.boot()
+  const [profile, atStart] = [asked.get(accountId)!, who.baseline.profiles!.get(accountId)]
+  expect(atStart).toEqual(profile)
+  return {
+    name: profile.name!.value,
+    status: profile.statusMessage?.value,
+    lastSeen: !!profile.lastSeen,
+    found: found.has(accountId),
+    online: who.baseline.online!.has(accountId),
+  }
+}
+const ALL = { lastSeen: true, found: true, online: true }
+const NOTHING = { status: undefined, lastSeen: false, found: false, online: false }
+
+test('who is blocked hears nothing more, also as a friend in a common group, and keeps name and picture', async () => {
+  const [ann, bob] = [await server.newPerson('Ann'), await server.newPerson('Bob')]
+  await ann.befriend(bob)
+  const groupId = await newGroup(ann)
+  await ann.changeMember(groupId, bob, invited())
+  await bob.changeMember(groupId, bob, MemberChange.Accepted())
+  await changeProfile(ann, status('Gardening'))
+  expect(await heard(bob, ann)).toEqual(['Online true', 'StatusMessage Gardening'])
+  expect(await known(bob, ann)).toEqual({ name: 'Ann', status: 'Gardening', ...ALL })
+
+  await block(ann, EntryChange.Insert(bob.accountId))
+  expect(await heard(bob, ann)).toEqual(['StatusMessage ', 'Online false'])
+  await changeProfile(ann, status('Resting'))
+  await changeProfile(ann, ProfileChange.Name(new Name('Anna')))
+  await ann.boot()
+  expect(await heard(bob, ann)).toEqual(['Name Anna'])
+  expect(await known(bob, ann)).toEqual({ name: 'Anna', ...NOTHING })
+  expect(await known(ann, bob)).toMatchObject(ALL)
+  // Whoever doesn't say who asks might be the one.
+  const visitor = await server.connect()
+  const asked = await visitor.call('AccountGetProfiles', P.Data.Boundary.At(ann.accountId))
+  expect(asked.get(ann.accountId)!.statusMessage).toBeUndefined()
+
+  await block(ann, EntryChange.Remove(bob.accountId))
+  expect(await heard(bob, ann)).toEqual(['Status Online', 'StatusMessage Resting', 'Online true'])
+  expect(await known(bob, ann)).toEqual({ name: 'Anna', status: 'Resting', ...ALL })
+})
+
+test.each<[string, ask: (eve: Person, fay: Person) => Promise<() => Promise<unknown>>]>([
+  [
+    'a request',
+    async (eve, fay) => {
+      await eve.changeFriend(idOf(fay), FriendChange.Invited(InviteRole.Sender()))
+      return () => fay.changeFriend(idOf(eve), FriendChange.Accepted(FriendAcceptance.Account()))
+    },
+  ],
+  [
+    'an invitation to a group',
+    async (eve, fay) => {
+      const groupId = await newGroup(eve)
+      await eve.changeMember(groupId, fay, invited())
+      return () => fay.changeMember(groupId, fay, MemberChange.Accepted())
+    },
+  ],
+])('%s opens nothing to either side until it is accepted', async (_, ask) => {
+  const [eve, fay] = [await server.newPerson('Eve'), await server.newPerson('Fay')]
+  for (const who of [eve, fay]) {
+    await changeProfile(who, ProfileChange.Visibility(Visibility.Private()))
+    await changeProfile(who, status('Here'))
+  }
+  const accept = await ask(eve, fay)
+  expect(await heard(eve, fay)).toEqual([])
+  expect(await known(eve, fay)).toEqual({ name: 'Fay', ...NOTHING })
+  expect(await known(fay, eve)).toEqual({ name: 'Eve', ...NOTHING })
+  await accept()
+  expect(await heard(eve, fay)).toEqual(['Status Online', 'StatusMessage Here', 'Online true'])
+  expect(await known(eve, fay)).toEqual({ name: 'Fay', status: 'Here', ...ALL })
+  expect(await known(fay, eve)).toEqual({ name: 'Eve', status: 'Here', ...ALL })
+})
