@@ -44,7 +44,7 @@ test('a number on the canvas shows the digits that are typed until it is left', 
   await click(9, 20)
   await userEvent.keyboard('{Control>}a{/Control}4')
   expect(state()).toMatchObject({ typed: '4', value: 18, selectionStart: 1 })
-  await userEvent.keyboard('2e.-6.x')
+  await userEvent.keyboard('2e,-6.x')
   expect(state()).toMatchObject({ typed: '42.6', value: 43 })
   await userEvent.tab()
   await drawn()
