@@ -3,6 +3,7 @@ import * as P from '#protocol'
 import { attachment } from '../model/core.ts'
 import type { Group } from '../model/group/group.ts'
 import { useAccountStore } from '../stores/account.ts'
+import { useGroupStore } from '../stores/group.ts'
 import { describeChatChange } from './chat.ts'
 import { describeEvent } from './event.ts'
 import {
@@ -59,6 +60,17 @@ it('an event lacks data, or is told by itself', () =>
       'Could not retrieve the group needed for this event.',
     ],
   ]))
+
+it('what happened in a group that was left still has its name, and leads nowhere', () => {
+  useGroupStore().groups.clear()
+  return expectDescriptions(describeGroup, [
+    [
+      GroupChange.Member(new P.Group.MemberEvent(accountId(2), MemberChange.Accepted())),
+      'New Member',
+      'Ben has joined Makers.',
+    ],
+  ])
+})
 
 it('an account', () => {
   const ids = new P.Data.ValueIdSet([valueId(1)])

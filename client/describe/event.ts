@@ -1,4 +1,5 @@
-import type * as P from '#protocol'
+import * as P from '#protocol'
+import { Group } from '../model/group/group.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { describeAccountChange, describeProfileChange } from './account.ts'
 import {
@@ -20,13 +21,20 @@ export async function describeEvent(event: P.Aggregate.BootEvent): Promise<Event
     Group: ({ change, groupId }) => {
       if (!change || !groupId) return LACKING_DATA_DESCRIPTION
       const group = useGroupStore().getGroup(groupId)
-      return group
-        ? describeGroupChange(change, group)
-        : describe('Error', 'Could not retrieve the group needed for this event.')
+      return group ? describeGroupChange(change, group) : describeFromOutside(change, groupId)
     },
     Baseline: () => describe('Baseline', 'Baseline event received.'),
     Email: () => describe('EmailEvent', 'An email event was received.'),
     Instance: undescribed,
     Notification: undescribed,
   })
+}
+
+/** A group that the user has left, or that is still on its way, has a name here, but neither roles nor pages. */
+async function describeFromOutside(change: P.Group.GroupChange, id: P.Id.GroupId): Promise<EventDescription> {
+  if (!(await useGroupStore().requestGroupProfile(id)))
+    return describe('Error', 'Could not retrieve the group needed for this event.')
+  const group = new Group(Object.assign(new P.Group.Group(), { id, profile: new P.Group.Profile() }))
+  const { heading, body } = await describeGroupChange(change, group)
+  return { heading, body }
 }

@@ -11,7 +11,9 @@ import EventInformation from './EventInformation.vue'
 const { Account, Group } = P.Aggregate.BootEvent
 const [ME, GROUP] = [new P.Id.AccountId(1), new P.Id.GroupId(7)]
 const name = new P.Common.Name('Garden')
-const renamed = P.Group.GroupChange.Profile(P.Group.ProfileChange.Name(name))
+const role = new P.Id.RoleId(3)
+const described = P.Group.RoleChange.Description(new P.Common.Description('Leads'))
+const changed = P.Group.GroupChange.Role(new P.Group.RoleEvent(role, described))
 const inserted = P.Account.GroupsChange.Insert(new P.Account.GroupPreferences())
 const brought = P.Account.AccountChange.Groups(new P.Account.GroupsEvent(GROUP, inserted))
 
@@ -19,13 +21,14 @@ const component = { render: () => null }
 const routes = [
   { path: '/', component },
   { path: '/groups', name: 'group:groups', component },
+  { path: '/groups/:group/roles/:role', name: 'group:role', component },
 ]
 
 test.each([
   [
-    Group(new P.Group.GroupEvent({ groupId: GROUP, change: renamed })),
-    'Could not retrieve the group needed for this event.',
-    'One of your groups has been renamed to "Garden".',
+    Group(new P.Group.GroupEvent({ groupId: GROUP, change: changed })),
+    'An unknown role in Garden had its description changed.',
+    'The "Guide" role in Garden had its description changed.',
   ],
   [
     Account(new P.Account.AccountEvent({ accountId: ME, change: brought })),
@@ -39,7 +42,9 @@ test.each([
   useAccountStore().setAccount(new P.Account.Account({ id: ME }), null)
   const groups = useGroupStore()
   const members = new P.Group.Members([[ME, new P.Group.Member({ state: P.Group.MemberState.Invited() })]])
-  const bring = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile: new P.Group.Profile({ name }), members }))
+  const roles = new P.Group.Roles([[role, new P.Group.Role({ name: new P.Common.Name('Guide') })]])
+  const profile = new P.Group.Profile({ name })
+  const bring = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile, members, roles }))
   // Its name stays known.
   const take = () => groups.groups.delete(GROUP.value)
   bring()
