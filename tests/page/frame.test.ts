@@ -71,6 +71,27 @@ test('a narrow window has the same page and all ways in its footer', async () =>
   expect(page.problems).toEqual([])
 })
 
+test('a group that is closed in the switcher of a narrow window takes its sections along', async () => {
+  await page.setViewportSize({ width: 420, height: 800 })
+  const switcher = page.locator('.context-switcher')
+  const openOnGroup = async () => {
+    await page.goto('/groups/1/chat')
+    await page.locator('.main-navigation-item', { hasText: 'Home' }).click()
+    await switcher.getByText('Members').waitFor()
+  }
+  const isGone = async () => {
+    await page.waitForURL('**/find')
+    await switcher.waitFor({ state: 'detached' })
+  }
+  await openOnGroup()
+  await switcher.locator('.docked-item--active').click({ button: 'right' })
+  await page.getByText('Close Group').click()
+  await isGone()
+  await openOnGroup()
+  await switcher.getByRole('button', { name: 'Clear', exact: true }).click()
+  await isGone()
+})
+
 test('quick actions are reached by keys alone', async () => {
   await page.goto('/groups/1/members')
   await page.waitForSelector('.section-nav')
