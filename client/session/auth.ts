@@ -8,10 +8,11 @@ import { hashPassword } from '../identity/password.ts'
 import { getRequester, ownDevice as device, requester, setRequester } from '../identity/requester.ts'
 import { RequesterStorage } from '../identity/requesterStorage.ts'
 import { clearTraces } from '../stores/resetStores.ts'
-import { isStarting } from './phase.ts'
+import { invalidatedDeviceToken, isStarting } from './phase.ts'
 import { initializeApp, isRefusal } from './session.ts'
 import { socketConnection } from './socket.ts'
 import { withDeadline } from '../util/deadline.ts'
+import { isConnectionLoss } from '../util/describeError.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { resetAt } from '../stores/resetStores.ts'
@@ -22,7 +23,6 @@ export const AUTH_DEADLINE = 10_000
 export const useAuthStore = defineStore('auth', () => {
   const landingEmail = ref('')
   const activationEmail = ref('')
-  const invalidatedDeviceToken = ref(false)
   /** A sign-in that the server refuses is tried once more as a new device: once in the life of the page. */
   let hasRetried = false
 
@@ -73,7 +73,6 @@ export const useAuthStore = defineStore('auth', () => {
     friendAccountId?: P.Id.AccountId,
   ): Promise<void> {
     const work = async () => {
-      setRequester(null)
       const thisDevice = currentDeviceRecord()
       const { value: received } = await P.AccountSignUp(
         new P.Account.SignUpInput({
@@ -88,6 +87,7 @@ export const useAuthStore = defineStore('auth', () => {
       )
       if (received instanceof P.Auth.DeviceCredentials) {
         const { deviceId: id, deviceToken: token } = received
+        invalidateCredentials()
         storeDevice(Object.assign(thisDevice, { id, token })).catch(logError)
         activationEmail.value = email
         await getRouter().push('/mustActivate')
@@ -100,9 +100,10 @@ export const useAuthStore = defineStore('auth', () => {
     return withDeadline(work, AUTH_DEADLINE, { errorLocation: 'Auth/signUp' })
   }
 
+  /** Whoever leaves waits for no server. */
   async function signOut(): Promise<void> {
     if (!requester.value) throw new LocatedError('Auth/signOut', 'No requester.  User does not appear to be signed in.')
-    await P.AccountSignOut(requester.value)
+    endSession(requester.value).catch(logError)
     invalidateCredentials()
     socketConnection.stop()
     await initializeApp(null)
@@ -186,6 +187,13 @@ function changeOwnEmail(change: P.Account.EmailChange) {
   const { emailId } = requester.identity
   return P.AccountChangeEmail(new P.Account.ChangeEmailInput({ change, emailId, requester }))
 }
+
+/** Tries on every connection until the server has answered. Only this page still knows the session by then. */
+const endSession = (left: P.Auth.Requester): Promise<unknown> =>
+  P.AccountSignOut(left).catch(error => {
+    if (!isConnectionLoss(error)) throw error
+    return endSession(left)
+  })
 
 const askForRequester = (email: string, signInKind: P.Account.SignInKind) =>
   P.AccountSignIn(

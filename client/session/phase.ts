@@ -14,6 +14,9 @@ export const hasBooted = ref(false)
 /** Why there is nothing to be seen. */
 export const bootError = shallowRef<P.Error.Error | string | null>(null)
 
+/** The server no longer knew the kept session, and the sign-in form has yet to say so. */
+export const invalidatedDeviceToken = ref(false)
+
 export function sessionIsBack() {
   bootError.value = null
   if (connectionPhase.value !== 'paused') connectionPhase.value = 'online'

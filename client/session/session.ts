@@ -10,7 +10,7 @@ import { useSplashscreenStore } from '../stores/splashscreen.ts'
 import { UNEXPECTED_ERROR } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
 import { boot } from './boot.ts'
-import { bootError, isStarting } from './phase.ts'
+import { bootError, invalidatedDeviceToken, isStarting } from './phase.ts'
 
 /**
  * Begins a session: at the start, and after signing in and out. Never fails: what went wrong stands in `bootError`.
@@ -58,9 +58,12 @@ async function enter(asked: P.Auth.Requester): Promise<boolean> {
   } catch (error) {
     if (!(error instanceof P.Error.Error && error.IsOfKind('Call'))) throw error
     if (!isRefusal(error)) return false
+    // Who has signed out meanwhile, or in again, isn't concerned.
+    if (requester.value?.token !== asked.token) return true
     setRequester(null)
     resetStores()
     clearTraces()
+    invalidatedDeviceToken.value = true
     leaveFor('/signIn')
   } finally {
     imageLoader.suspendLoading(false)

@@ -46,6 +46,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   await askToDelete(phone, 'Desk')
   await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
   await phone.waitForURL('**/signIn')
+  await phone.getByText('We could not automatically sign you in.').waitFor()
   // What was open there went with its user.
   expect(await phone.getByRole('dialog').count()).toBe(0)
   await expect.poll(async () => (await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop'])
@@ -54,6 +55,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   await question.getByRole('button', { name: 'Delete' }).click()
   await desk.waitForURL('**/signIn')
   await question.waitFor({ state: 'detached' })
+  expect(await desk.getByText('We could not automatically sign you in.').count()).toBe(0)
   await desk.goto('/settings/devices')
   await desk.waitForURL('**/signIn')
   expect([phone.problems, desk.problems]).toEqual([[], []])

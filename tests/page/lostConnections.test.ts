@@ -300,3 +300,20 @@ test('a text whose save is cut off stays, says so, and is saved when its field i
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.locator('.tab-container').getByText('Head gardener', { exact: true }).first().waitFor()
 })
+
+test('who signs out on a dead line is out at once, and the server hears of it later', async () => {
+  const { page, person } = await site.openAs('Dot', '/friends', { baseURL: relay.address })
+  await page.locator('.app-wrapper').waitFor()
+  const stateOfDevice = () => {
+    const all = [...site.server.data.devices.values()]
+    return all.filter(({ emailId }) => emailId!.value === person.requester.identity!.emailId!.value).at(-1)!.state!.is
+  }
+  relay.faults.handshakes = 'hang'
+  relay.silence()
+  await page.getByRole('button', { name: 'More' }).click()
+  await page.getByText('Sign Out').click()
+  await page.waitForURL('**/signIn', { timeout: 2000 })
+  expect(stateOfDevice()).toBe('Active')
+  relay.mend()
+  await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
+})

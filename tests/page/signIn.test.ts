@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { mailedTo } from '#server/testing.ts'
+import { refuse } from '#server/refusal.ts'
 import { fillIn, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite()
@@ -48,4 +49,14 @@ test('from the sign-up over the mailed link into the frame, out again and back',
   await signIn(page, address, password)
   await arrive()
   expect(page.problems).toEqual([])
+})
+
+test('who tries again with a session that has ended meanwhile is told, and can sign in', async () => {
+  const rita = await site.server.newPerson('Rita')
+  const refusals = [refuse.notFound(''), refuse.unauthenticated('')]
+  site.server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
+  const { page } = await site.openAs(rita, '/friends')
+  await page.getByRole('button', { name: 'Retry' }).click()
+  await page.waitForURL('**/signIn')
+  await page.getByText('We could not automatically sign you in.').waitFor()
 })
