@@ -11,6 +11,6 @@ export {
   registerCall,
   setPatience,
 } from './runtime/connection.ts'
-export { CallResultKind, TransactionCounter } from './runtime/calls.ts'
+export { CallResultKind, CONNECTION_CLOSED, TransactionCounter } from './runtime/calls.ts'
 export type { CallResult } from './runtime/calls.ts'
 export * from './calls/index.ts'

@@ -1,4 +1,4 @@
-import { computed } from 'vue'
+import { computed, toRaw } from 'vue'
 import * as P from '#protocol'
 import { getRequester } from '../identity/requester.ts'
 import { groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
@@ -10,7 +10,7 @@ import { useChatStore } from '../stores/chat.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { useGroupChatPermissions } from '../stores/groupPermissions.ts'
 import { toSecondClock } from '../util/dates.ts'
-import { describeError, isConnectionLoss } from '../util/describeError.ts'
+import { describeError } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { useCorrections } from './corrections.ts'
@@ -138,11 +138,19 @@ export class GroupChatHandler extends ChatHandler {
   editMessage(messageId: AnyId, element: P.Display.Element) {
     const root = this.getMessage(messageId)?.element.root
     const corrections = useCorrections(this.identifier)
-    this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), reason => {
+    // The answer may take an outage: until then, the text outlives the page.
+    if (root) corrections.set(messageId, { text: element, original: root })
+    this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), {
       // The next version may have been begun meanwhile.
-      const text = corrections.get(messageId)?.text ?? element
-      if (root) corrections.set(messageId, { text, original: root })
-      return `Edit the message again to go on with your text. ${reason}`
+      onSaved() {
+        const text = corrections.get(messageId)?.text
+        if (text && P.TorvelRuntime.same(text, element)) corrections.set(messageId, null)
+      },
+      explain(reason) {
+        const text = corrections.get(messageId)?.text ?? element
+        if (root) corrections.set(messageId, { text, original: root })
+        return `Edit the message again to go on with your text. ${reason}`
+      },
     })
   }
   deleteMessage(messageId: AnyId) {
@@ -151,9 +159,11 @@ export class GroupChatHandler extends ChatHandler {
     const corrections = useCorrections(this.identifier)
     const correction = corrections.get(messageId)
     corrections.set(messageId, null)
-    this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), reason => {
-      if (correction) corrections.set(messageId, correction)
-      return reason
+    this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), {
+      explain(reason) {
+        if (correction) corrections.set(messageId, correction)
+        return reason
+      },
     })
   }
   /** An optimistic update: shows the change before the server has it, and takes it back when the server refuses. */
@@ -161,18 +171,21 @@ export class GroupChatHandler extends ChatHandler {
     messageId: AnyId,
     change: P.Chat.MessageChange,
     undo: P.Chat.MessageChange | undefined,
-    explain: (reason: string) => string,
+    { onSaved, explain }: { onSaved?(): void; explain(reason: string): string },
   ) {
     const apply = (to: P.Chat.MessageChange) => useGroupStore().applyMessageEvent(this.group.id, messageId, to)
     apply(change)
-    this.updateMessage(messageId, change).catch(async error => {
+    this.updateMessage(messageId, change).then(onSaved, async error => {
       if (undo) apply(undo)
       const explanation = explain(describeError(error))
-      // What others did meanwhile may be undone with it. After an outage, all is read again anyway.
-      if (!isConnectionLoss(error)) await this.reloadMessages([idValue(messageId)]).catch(logError)
+      // What others did meanwhile may be undone with it, and a change may be there though its answer was lost.
+      await this.reloadMessages([idValue(messageId)]).catch(logError)
+      const message = this.getMessage(messageId)
       // The text of a deleted one comes back with an alert of its own.
-      if (this.getMessage(messageId)?.state.isInactive) return
-      tellRefusal(error, explanation)
+      if (message?.state.isInactive) return
+      if (message && change.IsOfKind('Element') && P.TorvelRuntime.same(toRaw(message).element.root, change.value))
+        onSaved?.()
+      else tellRefusal(error, explanation)
     })
   }
 }

@@ -7,6 +7,7 @@ import { currentDeviceRecord, retrieveStoredDevice, storeDevice, toDeviceIdentif
 import { hashPassword } from '../identity/password.ts'
 import { getRequester, ownDevice as device, requester, setRequester } from '../identity/requester.ts'
 import { RequesterStorage } from '../identity/requesterStorage.ts'
+import { untilAnswered } from '../stores/lostAnswers.ts'
 import { clearTraces } from '../stores/resetStores.ts'
 import { invalidatedDeviceToken, isStarting } from './phase.ts'
 import { initializeApp, isRefusal } from './session.ts'
@@ -119,7 +120,8 @@ export const useAuthStore = defineStore('auth', () => {
   const invalidateCredentials = (): void => setRequester(null)
 
   async function changePassword(password: string): Promise<void> {
-    await changeOwnEmail(P.Account.EmailChange.Password(await digest(password)))
+    const change = P.Account.EmailChange.Password(await digest(password))
+    await untilAnswered(() => changeOwnEmail(change))
   }
   /** Asks for a mail with a link: only who follows it loses the account. The token is the server's to make. */
   const requestDeletion = async (): Promise<void> => void (await changeOwnEmail(deletionPending('')))

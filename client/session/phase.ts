@@ -1,5 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type * as P from '#protocol'
+import { tellOfSession } from '../stores/lostAnswers.ts'
 
 /** What the page can say about its session. While it is paused, nobody reacts to a lost connection. */
 export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'
@@ -20,4 +21,5 @@ export const invalidatedDeviceToken = ref(false)
 export function sessionIsBack() {
   bootError.value = null
   if (connectionPhase.value !== 'paused') connectionPhase.value = 'online'
+  tellOfSession(true)
 }

@@ -4,20 +4,23 @@ import * as P from '#protocol'
 import { LazyMap } from '../containers/lazyMap.ts'
 import { provideLookup } from '../lookup.ts'
 import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
+import { relationTo } from '../model/account/friends.ts'
 import { AccountProfile } from '../model/account/profile.ts'
 import { afterInitialization } from './afterInitialization.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
 import { getRequester, requester, setRequester } from '../identity/requester.ts'
 import { singleFlight } from '../requests/singleFlight.ts'
 import { dateOf, toSecondClock } from '../util/dates.ts'
-import { LocatedError, logError } from '../util/errors.ts'
+import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { hold } from './core.ts'
+import { descriptionOf } from './description.ts'
+import { createOnce, untilAnswered } from './lostAnswers.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
 
-const { AccountChange, ProfileChange } = P.Account
+const { AccountChange, GroupListChange, ProfileChange } = P.Account
 const accountIdOf = (id: AnyId) => new P.Id.AccountId(idValue(id))
 
 /** The user's accounts, and the profile of everybody whom the page has met. */
@@ -126,10 +129,7 @@ export const useAccountStore = defineStore('account', () => {
   }
 
   /** Without an account, the active one is meant here and below. */
-  async function updateAccount(
-    change: P.Account.AccountChange,
-    accountId?: AnyId | null,
-  ): Promise<P.Account.AccountChange> {
+  async function send(change: P.Account.AccountChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> {
     const id = accountId ?? activeAccount.value?.id
     if (id == null) throw new LocatedError('Account/updateAccount', 'Could not determine the account to update.')
     const input = { accountId: accountIdOf(id), change, requester: getRequester() }
@@ -137,6 +137,10 @@ export const useAccountStore = defineStore('account', () => {
     if (!event.change) throw new LocatedError('account/updateAccount', 'No change returned.')
     applyAccountEvent(event)
     return event.change
+  }
+  function updateAccount(change: P.Account.AccountChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> {
+    const id = accountId ?? activeAccount.value?.id
+    return untilAnswered(() => send(change, id))
   }
   async function createAccount(name: string, visibility: P.Common.Visibility): Promise<number> {
     const profile = new P.Account.Profile({
@@ -148,10 +152,31 @@ export const useAccountStore = defineStore('account', () => {
     })
     const account = new P.Account.Account({ created: toSecondClock(new Date()), profile })
     const input = { change: AccountChange.Create(account), requester: getRequester() }
-    const { change } = await P.AccountChangeAccount(new P.Account.ChangeAccountInput(input))
-    if (!change?.IsOfKind('Create'))
-      throw new LocatedError('Account/createAccount', "Did not receive a 'Create' event as a response.")
-    return setAccount(change.value, null).id
+    async function create() {
+      const { change } = await P.AccountChangeAccount(new P.Account.ChangeAccountInput(input))
+      if (!change?.IsOfKind('Create'))
+        throw new LocatedError('Account/createAccount', "Did not receive a 'Create' event as a response.")
+      return setAccount(change.value, null).id
+    }
+    const mine = () => Array.from(myProfiles.value, ([id, { name: given }]) => ({ id, name: given }))
+    return createOnce('account', name, mine, create)
+  }
+  /** A list of groups, empty and without a place among the others. */
+  function createGroupList(name: string, description: string): Promise<number> {
+    const groupIdList = new P.Id.GroupIdList()
+    const list = new P.Account.GroupList({
+      description: descriptionOf(description),
+      groupIdList,
+      name: new P.Common.Name(name),
+    })
+    async function create() {
+      const event = new P.Account.GroupListEvent(new P.Id.GroupListId(0), GroupListChange.Create(list))
+      const made = await send(AccountChange.GroupList(event))
+      if (!made.IsOfKind('GroupList'))
+        throw new UserFacingError('An error occurred while trying to create this group list.')
+      return made.value.groupListId.value
+    }
+    return createOnce('group list', name, () => activeAccount.value?.groupListsById.values() ?? [], create)
   }
   const updateProfile = (change: P.Account.ProfileChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> =>
     updateAccount(AccountChange.Profile(change), accountId)
@@ -160,7 +185,11 @@ export const useAccountStore = defineStore('account', () => {
 
   async function updateFriendship(friendId: P.Account.FriendId, change: P.Account.FriendChange): Promise<void> {
     const input = { change, friendId, requester: getRequester() }
-    applyAccountEvent(await P.AccountChangeFriend(new P.Account.ChangeFriendInput(input)))
+    const relation = () => activeAccount.value && relationTo(activeAccount.value, friendId)
+    const before = relation()
+    const ask = () => P.AccountChangeFriend(new P.Account.ChangeFriendInput(input))
+    const event = await untilAnswered(ask, () => relation() !== before)
+    if (event) applyAccountEvent(event)
   }
   async function updateEmail(emailId: AnyId, change: P.Account.EmailChange): Promise<void> {
     const input = { change, emailId: new P.Id.EmailId(idValue(emailId)), requester: getRequester() }
@@ -229,6 +258,7 @@ export const useAccountStore = defineStore('account', () => {
     applyProfileChange,
     updateAccount,
     createAccount,
+    createGroupList,
     updateProfile,
     updateGroup,
     updateFriendship,

@@ -19,6 +19,7 @@ import { useAccountStore } from './account.ts'
 import { complete, hold } from './core.ts'
 import { descriptionOf } from './description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
+import { createOnce, untilAnswered } from './lostAnswers.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -110,28 +111,42 @@ export const useGroupStore = defineStore('group', () => {
     { onCreate }: { onCreate?(groupId: number): void | Promise<void> } = {},
   ): Promise<number> {
     const group = buildDefaultGroup(getRequester().identity.accountId, name, description, visibility)
-    const { id } = await send('Group/createGroup', GroupChange.Create(group))
-    await onCreate?.(id.value)
-    return id.value
+    const mine = () => pick(groupProfiles, useAccountStore().activeAccount?.groupIds ?? []).values()
+    const create = async () => (await send('Group/createGroup', GroupChange.Create(group))).id.value
+    const id = await createOnce('group', name, mine, create)
+    await onCreate?.(id)
+    return id
   }
   const updateGroup = async (groupId: AnyId, change: P.Group.GroupChange): Promise<P.Group.GroupChange> =>
-    (await send('Group/updateGroup', change, groupId)).change
+    (await untilAnswered(() => send('Group/updateGroup', change, groupId))).change
   async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
     const memberAccountId = new P.Id.AccountId(idValue(accountId))
     const input = { groupId: groupIdOf(groupId), change, memberAccountId, requester: getRequester() }
-    applyGroupChange(await P.GroupChangeMember(new P.Group.ChangeMemberInput(input)))
+    const standing = () => {
+      const { roleId, isInvited } = getGroup(groupId)?.members.getMember(accountId) ?? {}
+      return `${roleId} ${isInvited}`
+    }
+    const before = standing()
+    const send = () => P.GroupChangeMember(new P.Group.ChangeMemberInput(input))
+    const event = await untilAnswered(send, () => standing() !== before)
+    if (event) applyGroupChange(event)
   }
 
+  const roleChange = (roleId: AnyId, change: P.Group.RoleChange) =>
+    GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(idValue(roleId)), change))
   const updateRole = (groupId: AnyId, roleId: AnyId, change: P.Group.RoleChange) =>
-    updateGroup(groupId, GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(idValue(roleId)), change)))
+    updateGroup(groupId, roleChange(roleId, change))
   async function createRole(groupId: AnyId, name: string, description?: string | null): Promise<number> {
     const role = new P.Group.Role({
       name: new P.Common.Name(name),
       description: descriptionOf(description),
     })
-    const change = await updateRole(groupId, 0, RoleChange.Create(role))
-    if (!change.IsOfKind('Role')) throw new LocatedError('Group/createRole', 'No role id returned.')
-    return change.value.roleId.value
+    async function create() {
+      const { change } = await send('Group/updateGroup', roleChange(0, RoleChange.Create(role)), groupId)
+      if (!change.IsOfKind('Role')) throw new LocatedError('Group/createRole', 'No role id returned.')
+      return change.value.roleId.value
+    }
+    return createOnce(`role ${idValue(groupId)}`, name, () => getGroup(groupId)?.members.roles.values() ?? [], create)
   }
   /** One change after the other; a failing one stops those behind it. */
   async function changeRole(

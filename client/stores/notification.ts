@@ -157,7 +157,6 @@ export const useNotificationStore = defineStore('notification', () => {
     for (const { id, read } of notifications.getSubMap(idValue(accountId), true).values())
       if (!read && !unread.has(id)) markAsReadLocally(accountId, id)
     fileAll(accountId, records)
-    receipts.sendLeft()
   }
   async function sendReadReceipts(ids: AnyId[], accountId: AnyId | null = activeId()): Promise<void> {
     if (accountId === null) return

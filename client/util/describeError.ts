@@ -5,12 +5,12 @@ import { separateWords } from './text.ts'
 export const UNEXPECTED_ERROR = 'An unexpected error has occurred.'
 
 /** Whether a call ended with its connection, so that nobody knows what became of it. */
-export const isConnectionLoss = (error: unknown) =>
-  error instanceof P.Error.Error && error.IsOfKind('Call') && error.value.status?.is === 'Unavailable'
+export const isConnectionLoss = (error: unknown) => error === P.CONNECTION_CLOSED
 
 /** What the user reads about a failure. */
 export function describeError(error: unknown): string {
   if (error instanceof UserFacingError) return error.message
+  if (isConnectionLoss(error)) return 'The connection was lost before the answer came.'
   if (!(error instanceof P.Error.Error)) return UNEXPECTED_ERROR
   return error.Match({
     Message: text => text.value,

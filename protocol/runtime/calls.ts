@@ -26,12 +26,14 @@ interface Request {
 /** What was asked and not answered yet: for each call, by transaction id. */
 const requests = new Map<number, Map<number, Request>>()
 
+/** How a call fails whose connection closes before its answer has come. The server may have done what it asked for. */
+export const CONNECTION_CLOSED = Failure.Error.Call(
+  new Failure.Call({ status: Failure.Status.Unavailable(), message: new Failure.Message('Connection closed') }),
+)
+
 function failRequests() {
-  const status = Failure.Status.Unavailable()
-  const message = new Failure.Message('Connection closed')
-  const error = Failure.Error.Call(new Failure.Call({ status, message }))
   for (const pending of requests.values()) {
-    for (const { fail } of pending.values()) fail(error)
+    for (const { fail } of pending.values()) fail(CONNECTION_CLOSED)
     pending.clear()
   }
 }

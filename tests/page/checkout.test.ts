@@ -59,6 +59,23 @@ test('a free product goes from the market into the own library, and is owned fro
   await card.waitFor()
 })
 
+test.each(['CommerceChangeWallet', 'CommerceChangeOrder'])(
+  'one pays once, also when the answer to %s is lost',
+  async lost => {
+    const eve = await site.server.newPerson('Eve')
+    const page = await openMarket(eve)
+    const card = await openCheckout(page, 'Tiny Trains')
+    site.server.faults.reply = call => {
+      if (call !== lost) return
+      site.accept()
+      return { drop: true, close: true }
+    }
+    await card.getByRole('button', { name: 'Place Order' }).click()
+    await card.getByText('Tiny Trains has been added to your library.').waitFor()
+    expect(accountsOf(P.Auth.Creator.AccountId(eve.accountId))).toEqual({ coins: [750n], orders: 1 })
+  },
+)
+
 test('a group gets what is bought for it, once also after a double click', async () => {
   const ben = await site.server.newPerson('Ben')
   const groupId = await createGroup(ben)

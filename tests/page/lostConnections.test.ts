@@ -261,44 +261,74 @@ test('a first handshake that hangs keeps nobody out', async () => {
   await notice(page, '').waitFor({ state: 'detached' })
 }, 40_000)
 
-test('a text whose save is cut off stays, says so, and is saved when its field is left again', async () => {
+test('a text whose save is cut off is saved once the connection is back, and its form closes', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
   await write(owner, 'Hello')
   const { page } = await site.openAs(owner, path, { baseURL: relay.address })
-  const alert = page.getByText('not saved because the connection was lost')
 
-  /** Writes while nothing reaches the server, and again when it is back. */
-  async function saveTwice(field: Locator, text: string, retry: () => Promise<void>) {
-    relay.faults.swallow.toServer = 1
+  /** Nothing of it reaches the server at first. */
+  async function save(field: Locator, text: string) {
+    relay.silence()
     await field.fill(text)
     await field.press('Enter')
-    await expect.poll(() => relay.faults.swallow.toServer).toBe(0)
+    await page.waitForTimeout(100)
     relay.cut()
-    await alert.waitFor()
-    await page.locator('.client-disconnection__interim').waitFor({ state: 'detached' })
-    expect(await field.inputValue()).toBe(text)
-    await retry()
-    await page.locator('.alert-component__button').click()
   }
   const author = page.locator('.messages-by-author').getByRole('button', { name: 'Ada' }).first()
   await author.click()
   const caption = page.getByLabel('Caption')
-  await saveTwice(caption, 'Watering', async () => {
-    await caption.focus()
-    await page.keyboard.press('Tab')
-  })
-  await page.reload()
-  await author.click()
-  await expect.poll(() => caption.inputValue()).toBe('Watering')
+  await save(caption, 'Watering')
+  const told = () => site.server.data.accounts.get(owner.accountId.value)!.profile!.statusMessage?.value
+  await expect.poll(told).toBe('Watering')
+  expect(await caption.inputValue()).toBe('Watering')
 
   await page.goto(`${path.replace('chat', 'members')}/roles/create`)
   const role = page.getByLabel('Name')
   await role.fill('Gardener')
   await role.press('Enter')
   await page.getByRole('button', { name: 'Edit' }).click()
-  await saveTwice(role, 'Head gardener', () => role.press('Enter'))
+  await save(role, 'Head gardener')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.locator('.tab-container').getByText('Head gardener', { exact: true }).first().waitFor()
+  expect(await page.locator('.alert-component').count()).toBe(0)
+})
+
+test('a group is created once, also when its answer is lost; one that never was, when its user tries again', async () => {
+  const { page, person } = await site.openAs('Fay', '/groups', { baseURL: relay.address })
+  const names = () => {
+    const { groups } = site.server.data.accounts.get(person.accountId.value)!
+    return Array.from(groups?.keys() ?? [], id => site.server.data.groups.get(id.value)!.profile!.name!.value)
+  }
+  const form = page.getByRole('dialog')
+  async function begin(name: string) {
+    await page.locator('.app-wrapper').waitFor()
+    await page.keyboard.press('+')
+    await page.locator('.qam-menu').getByText('Group', { exact: true }).click()
+    await form.getByLabel('Name').fill(name)
+  }
+  const create = () => form.getByRole('button', { name: 'Create', exact: true }).click()
+  await begin('Chess')
+  site.server.faults.reply = call => {
+    if (call !== 'GroupChangeGroup') return
+    site.accept()
+    return { drop: true, close: true }
+  }
+  await create()
+  await page.waitForURL(/groups\/\d+\/chat/)
+  await form.waitFor({ state: 'detached' })
+  expect(names()).toEqual(['Chess'])
+
+  await page.goto('/groups')
+  await begin('Cooks')
+  relay.silence()
+  await create()
+  await page.waitForTimeout(100)
+  relay.cut()
+  await form.getByText('The connection was lost before the answer came.').waitFor()
+  expect([names(), await form.getByLabel('Name').inputValue()]).toEqual([['Chess'], 'Cooks'])
+  await create()
+  await page.waitForURL(/groups\/\d+\/chat/)
+  expect(names()).toEqual(['Chess', 'Cooks'])
 })
 
 test('who signs out on a dead line is out at once, and the server hears of it later', async () => {

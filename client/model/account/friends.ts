@@ -34,6 +34,13 @@ export function applyFriendChange(account: Friends, friendId: P.Account.FriendId
   })
 }
 
+/** How the account stands to somebody, as a text: it is another one after each change between the two. */
+export const relationTo = ({ friends, friendRequests, outgoingInvites }: Friends, friendId: P.Account.FriendId) =>
+  friendId.Match({
+    AccountId: ({ value: id }) => [friends, friendRequests, outgoingInvites.profiles].map(all => all.has(id)).join(),
+    EmailAddress: ({ value: address }) => String(outgoingInvites.emailInvites.has(address.toLowerCase())),
+  })
+
 interface Friendship<Id> {
   account: Friends
   id: Id

@@ -9,6 +9,7 @@ import { BoundaryBuilder } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
 import { entityStore } from '../core.ts'
+import { untilAnswered } from '../lostAnswers.ts'
 
 const { MessageChange } = P.Chat
 
@@ -83,7 +84,7 @@ export function groupChatStorePart() {
     await send(groupId, MessageChange.Create(new P.Chat.Message({ accountId, element })))
   }
   const updateMessage = (groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> =>
-    send(groupId, change, messageId)
+    untilAnswered(() => send(groupId, change, messageId))
 
   /** Unsent messages stay. */
   function forgetChat(groupId: number) {

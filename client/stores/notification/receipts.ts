@@ -33,7 +33,10 @@ export function collectReceipts(send: (ids: number[], accountId: number) => Prom
     } catch (error) {
       logError(error)
       // What was seen stays seen.
-      if (isConnectionLoss(error)) due.set(accountId, new Set([...ids, ...(due.get(accountId) ?? [])]))
+      if (isConnectionLoss(error)) {
+        due.set(accountId, new Set([...ids, ...(due.get(accountId) ?? [])]))
+        sendSoon()
+      }
     } finally {
       for (const id of ids) underway.delete(id)
     }
@@ -43,10 +46,5 @@ export function collectReceipts(send: (ids: number[], accountId: number) => Prom
     timer = undefined
     due.clear()
   }
-  return {
-    add,
-    /** For the begin of a session: what an outage has kept back. */
-    sendLeft: sendSoon,
-    clear,
-  }
+  return { add, clear }
 }

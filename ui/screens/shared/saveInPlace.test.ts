@@ -39,14 +39,13 @@ test('a refused text stays, and the user is told', async () => {
 })
 
 test('a text that a lost connection kept from being saved is told, and saved by the next try', async () => {
-  const lost = P.Error.Error.Call(new P.Error.Call({ status: P.Error.Status.Unavailable() }))
   const { field, stored, save } = open(async next => {
-    if (save.mock.calls.length === 1) throw lost
+    if (save.mock.calls.length === 1) throw P.CONNECTION_CLOSED
     stored.value = next
   })
   field.text = 'Bea'
   await settle()
-  expect(addErrorAlert).toHaveBeenCalledWith('Error', expect.stringContaining('not saved because the connection'))
+  expect(addErrorAlert).toHaveBeenCalledWith('Error', 'The connection was lost before the answer came.')
   stored.value = 'Cleo'
   await nextTick()
   expect(field).toMatchObject({ text: 'Bea', isUnsaved: true })

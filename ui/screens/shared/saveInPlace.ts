@@ -1,9 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { isConnectionLoss } from '#client/util/describeError.ts'
-import { UserFacingError } from '#client/util/errors.ts'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
-
-const CONNECTION_LOST = 'Your change was not saved because the connection was lost. Please try again.'
 
 /**
  * Saves what a control has just been set to. Nobody waits for it: the user hears of a failure by an alert.
@@ -11,13 +8,7 @@ const CONNECTION_LOST = 'Your change was not saved because the connection was lo
  */
 export async function saveInPlace(save: () => Promise<unknown>) {
   const { submit, submissionError } = useSubmission({ alertOnError: true })
-  await submit(async () => {
-    try {
-      await save()
-    } catch (error) {
-      throw isConnectionLoss(error) ? new UserFacingError(CONNECTION_LOST, error) : error
-    }
-  })
+  await submit(save)
   return submissionError.value === null
 }
 

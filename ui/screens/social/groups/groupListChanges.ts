@@ -3,7 +3,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 
 const { AccountChange, GroupListChange } = P.Account
 
-/** Changes one of the lists in which the active account keeps its groups. The id 0 stands for a new one. */
+/** Changes one of the lists in which the active account keeps its groups. */
 export const changeGroupList = (listId: number, change: P.Account.GroupListChange) =>
   useAccountStore().updateAccount(
     AccountChange.GroupList(new P.Account.GroupListEvent(new P.Id.GroupListId(listId), change)),

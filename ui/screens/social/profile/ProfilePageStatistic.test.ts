@@ -36,8 +36,7 @@ test.each<[Statistic, string]>([
 
 test('a text that a lost connection kept from being saved stays, and is sent again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  const lost = P.Error.Error.Call(new P.Error.Call({ status: P.Error.Status.Unavailable() }))
-  const onEdit = vi.fn().mockRejectedValueOnce(lost)
+  const onEdit = vi.fn().mockRejectedValueOnce(P.CONNECTION_CLOSED)
   const statistic = { type: 'text', value: 'Oak Street', label: 'Place', editable: true, onEdit }
   const { find } = await mount(ProfilePageStatistic, { statistic, editMode: true })
   find('.profile-page-statistic')!.click()

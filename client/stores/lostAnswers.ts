@@ -1,0 +1,81 @@
+import { isConnectionLoss } from '../util/describeError.ts'
+import { resetAt } from './resetStores.ts'
+
+/** A change is sent so often. */
+const TRIES = 2
+/** After so many ms, others may have changed the same thing, and its user decides anew. */
+const STALE = 300_000
+
+/** Who waits for the session to come back. False says that it has ended. */
+const waiting = new Set<(isBack: boolean) => void>()
+export function tellOfSession(isBack: boolean) {
+  for (const hear of waiting) hear(isBack)
+  waiting.clear()
+}
+
+/** Until the stores hold again what the server has. A failure that says what became of the change goes on. */
+async function outageAfter(failure: unknown) {
+  if (!isConnectionLoss(failure) || !(await new Promise<boolean>(hear => waiting.add(hear)))) throw failure
+}
+
+/**
+ * Sends a change. When its answer is lost, it is sent again once the session is back: for what is the same when it is
+ * done twice. What the server would refuse by then is looked for with `isDone`, and has no answer.
+ */
+export async function untilAnswered<T>(send: () => Promise<T>): Promise<T>
+export async function untilAnswered<T>(
+  send: () => Promise<T>,
+  isDone: () => boolean | Promise<boolean>,
+): Promise<T | undefined>
+export async function untilAnswered<T>(send: () => Promise<T>, isDone: () => boolean | Promise<boolean> = () => false) {
+  const begun = Date.now()
+  for (let left = TRIES; ;) {
+    try {
+      return await send()
+    } catch (failure) {
+      await outageAfter(failure)
+      if (await isDone()) return undefined
+      if (!--left || Date.now() - begun > STALE) throw failure
+    }
+  }
+}
+
+interface Named {
+  readonly id: number
+  readonly name: string
+}
+/** The ids that there were before a try whose answer is still missing, by what was to be created. */
+const unanswered = new Map<string, Set<number>>()
+
+/**
+ * Creates one thing, however often its user has to try, and gives its id. When the answer is lost, the new one is looked
+ * for among what there is. It is never sent again by itself: the first request may arrive late.
+ */
+export async function createOnce(
+  kind: string,
+  name: string,
+  list: () => Iterable<Named>,
+  create: () => Promise<number>,
+): Promise<number> {
+  const key = `${kind} ${name}`
+  const before = unanswered.get(key) ?? new Set(Array.from(list(), ({ id }) => id))
+  const find = () => [...list()].find(made => made.name === name && !before.has(made.id))?.id
+  const id =
+    find() ??
+    (await create().catch(async failure => {
+      unanswered.set(key, before)
+      await outageAfter(failure)
+      const made = find()
+      if (made === undefined) throw failure
+      return made
+    }))
+  unanswered.delete(key)
+  return id
+}
+
+resetAt('newSession', () => ({
+  $reset() {
+    tellOfSession(false)
+    unanswered.clear()
+  },
+}))

@@ -1,0 +1,161 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { useCorrections } from '#client/chat/corrections.ts'
+import { GroupChatHandler } from '#client/chat/groupHandler.ts'
+import { useAuthStore } from '#client/session/auth.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useAlertStore } from '#client/stores/alert.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import type { CallName } from '#server/calls/handler.ts'
+import { digestOf, Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { createGroup } from '../page/groupChat.ts'
+import { type Relay, startRelay } from '../page/relay.ts'
+import { closeClient, openClientOf } from './client.ts'
+import { line } from './people.ts'
+
+let server: TestServer
+let relay: Relay
+beforeAll(async () => {
+  server = await startTestServer({ faults: {} })
+  relay = await startRelay(server.port)
+})
+afterEach(() => {
+  closeClient()
+  server.faults.reply = undefined
+})
+afterAll(async () => {
+  await relay.close()
+  await server.close()
+})
+
+/** The server does what the next such call asks for, and the connection is gone before its answer. */
+function loseAnswerOf(lost: CallName) {
+  server.faults.reply = call => {
+    if (call !== lost) return
+    server.faults.reply = undefined
+    return { drop: true, close: true }
+  }
+}
+const { Public } = P.Common.Visibility
+const { FriendChange, FriendId, InviteRole } = P.Account
+const { MemberChange } = P.Group
+const accounts = () => useAccountStore()
+const groups = () => useGroupStore()
+const me = () => accounts().activeAccount!
+const namesOf = (things: Iterable<{ name: string }>) => Array.from(things, ({ name }) => name)
+
+interface Case {
+  call: CallName
+  create(groupId: number): Promise<number>
+  /** The names of all that are there. */
+  list(groupId: number): string[]
+}
+const creations: Record<string, Case> = {
+  group: {
+    call: 'GroupChangeGroup',
+    create: () => groups().createGroup('New', Public(), ''),
+    list: () => namesOf([...me().groupIds].map(id => groups().getGroupProfile(id)!)),
+  },
+  role: {
+    call: 'GroupChangeGroup',
+    create: groupId => groups().createRole(groupId, 'New'),
+    list: groupId => namesOf(groups().getGroup(groupId)!.members.roles.values()),
+  },
+  profile: {
+    call: 'AccountChangeAccount',
+    create: () => accounts().createAccount('New', Public()),
+    list: () => namesOf(accounts().myProfiles.values()),
+  },
+  'group list': {
+    call: 'AccountChangeAccount',
+    create: () => accounts().createGroupList('New', ''),
+    list: () => namesOf(me().groupListsById.values()),
+  },
+}
+const count = (names: string[]) => names.filter(name => name === 'New').length
+
+test.each(Object.entries(creations))('a %s whose answer is lost is found, and there once', async (_, given) => {
+  await openClientOf(server, 'Ann')
+  const groupId = await groups().createGroup('Old', Public(), '')
+  loseAnswerOf(given.call)
+  const id = await given.create(groupId)
+  expect(count(given.list(groupId))).toBe(1)
+  // Another one with the same name is meant as such.
+  expect(await given.create(groupId)).not.toBe(id)
+  expect(count(given.list(groupId))).toBe(2)
+})
+
+/** Nothing of what is asked for meanwhile reaches the server. */
+async function loseRequest(ask: () => Promise<unknown>) {
+  relay.silence()
+  const asked = ask()
+  await new Promise(resolve => setTimeout(resolve, 50))
+  relay.cut()
+  return asked
+}
+const behindRelay = (name: string) => openClientOf({ ...server, port: Number(new URL(relay.address).port) }, name)
+
+test('what the server never heard of is told, and the next try first looks whether it came late', async () => {
+  const { elsewhere } = await behindRelay('Bob')
+  const create = () => groups().createGroup('New', Public(), '')
+  await expect(loseRequest(create)).rejects.toBe(P.CONNECTION_CLOSED)
+  expect(creations.group!.list(0)).toEqual([])
+  const late = await createGroup(elsewhere, 'New')
+  await vi.waitFor(() => expect(creations.group!.list(0)).toEqual(['New']))
+  expect(await create()).toBe(late.value)
+})
+
+test('what is the same when it is done twice is sent again', async () => {
+  const { elsewhere } = await behindRelay('Cleo')
+  const name = P.Account.ProfileChange.Name(new P.Common.Name('Clio'))
+  await loseRequest(() => accounts().updateProfile(name))
+  expect(accounts().activeProfile!.name).toBe('Clio')
+
+  loseAnswerOf('AccountChangeEmail')
+  await useAuthStore().changePassword('another horse')
+  const changed = P.Account.SignInKind.Password(digestOf('another horse'))
+  expect(await Person.signIn(await server.connect(), elsewhere.address, changed)).toBeTruthy()
+})
+
+test('what would be refused the second time is looked for', async () => {
+  await openClientOf(server, 'Dan')
+  const eve = await server.newPerson('Eve')
+  const friend = FriendId.AccountId(eve.accountId)
+  const steps: [P.Account.FriendChange, () => unknown, unknown][] = [
+    [FriendChange.Invited(InviteRole.Sender()), () => [...me().outgoingInvites.profiles], [eve.accountId.value]],
+    [FriendChange.Cancelled(), () => [...me().outgoingInvites.profiles], []],
+  ]
+  for (const [change, read, expected] of steps) {
+    loseAnswerOf('AccountChangeFriend')
+    await accounts().updateFriendship(friend, change)
+    expect(read()).toEqual(expected)
+  }
+  const groupId = await groups().createGroup('Old', Public(), '')
+  const invited = MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) }))
+  for (const [change, isThere] of [
+    [invited, true],
+    [MemberChange.Removed(), false],
+  ] as const) {
+    loseAnswerOf('GroupChangeMember')
+    await groups().updateMember(eve.accountId, groupId, change)
+    expect(groups().getGroup(groupId)!.members.hasMember(eve.accountId)).toBe(isThere)
+  }
+})
+
+test('a changed message stays changed, and nobody is told otherwise', async () => {
+  await openClientOf(server, 'Fay')
+  const groupId = await groups().createGroup('Old', Public(), '')
+  const chat = new GroupChatHandler(groups().getGroup(groupId)!)
+  await chat.loadMessages()
+  chat.setLoaded()
+  await chat.sendMessage(line('Before'))
+  const [message] = chat.loadedMessages
+  loseAnswerOf('GroupChangeMessage')
+  chat.editMessage(message!.id, line('After'))
+  const corrections = useCorrections(chat.identifier)
+  expect(corrections.get(message!.id)?.text).toEqual(line('After'))
+  await vi.waitFor(() => expect(corrections.get(message!.id)).toBeNull())
+  await chat.reloadMessages([message!.id])
+  expect(message!.element.plainText).toBe('After')
+  expect(useAlertStore().alerts).toEqual([])
+})
