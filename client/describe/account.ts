@@ -8,7 +8,7 @@ import { describeCreatableChange, describeCreatablesChange } from './creatables.
 import { type Described, describe, type EventDescription, undescribed } from './description.ts'
 import { resolveAccountName, resolveGroupName } from './names.ts'
 import { groupRoute } from './routes.ts'
-import { describeProfileFieldChange, PROFILE_FIELDS, profilePhrase, VISIBILITIES } from './sentences.ts'
+import { addressed, describeProfileFieldChange, PROFILE_FIELDS, profilePhrase, VISIBILITIES } from './sentences.ts'
 
 const GROUPS_ROUTE = { name: 'group:groups' }
 const SETTINGS_ROUTE = { name: 'account:settings' }
@@ -17,25 +17,26 @@ export async function describeAccountChange(
   change: P.Account.AccountChange,
   accountId: AnyId,
 ): Promise<EventDescription> {
-  const owner = useAccountStore().activeAccount
+  const owner = useAccountStore().getAccount(accountId)
+  const { Your, your } = await addressed(accountId)
   return change.Match<Described>({
-    Attachments: attachments => describeAttachmentsChange(attachments, 'your account'),
-    Blocked: describeBlockedChange,
+    Attachments: attachments => describeAttachmentsChange(attachments, `${your} account`),
+    Blocked: blocked => describeBlockedChange(blocked, accountId),
     Creatable: event => describeCreatableChange(event, owner),
     Creatables: creatables => describeCreatablesChange(creatables, owner),
-    Friend: describeFriendChange,
-    GroupList: describeGroupListChange,
-    Groups: describeGroupsChange,
+    Friend: friend => describeFriendChange(friend, accountId),
+    GroupList: list => describeGroupListChange(list, accountId),
+    Groups: groups => describeGroupsChange(groups, accountId),
     Profile: profile => describeProfileChange(profile, accountId),
-    Create: () => describe('AccountCreated', 'Your account was created.'),
-    CreationListIdList: () => describe('CreationListsReordered', 'Your creation lists were reordered.'),
-    GroupListIdList: () => describe('GroupListsReordered', 'Your group lists have been reordered.', GROUPS_ROUTE),
+    Create: () => describe('AccountCreated', `${Your} account was created.`),
+    CreationListIdList: () => describe('CreationListsReordered', `${Your} creation lists were reordered.`),
+    GroupListIdList: () => describe('GroupListsReordered', `${Your} group lists have been reordered.`, GROUPS_ROUTE),
     NotificationPreferences: () =>
-      describe('NotificationPreferences', 'Your notification preferences have changed.', {
+      describe('NotificationPreferences', `${Your} notification preferences have changed.`, {
         name: 'account:notifications:preferences',
       }),
-    RecentEmojiIds: () => describe('RecentEmojis', 'Your recent emojis have been changed.'),
-    UnreadNotificationIds: () => describe('UnreadNotifications', 'Your unread notifications have been updated.'),
+    RecentEmojiIds: () => describe('RecentEmojis', `${Your} recent emojis have been changed.`),
+    UnreadNotificationIds: () => describe('UnreadNotifications', `${Your} unread notifications have been updated.`),
     Defaults: undescribed,
     Library: undescribed,
     PlayIds: undescribed,
@@ -57,6 +58,7 @@ export async function describeProfileChange(
 ): Promise<EventDescription> {
   const field = (kind: keyof typeof PROFILE_FIELDS, value?: string) =>
     describeProfileFieldChange(`Profile${kind}`, PROFILE_FIELDS[kind], accountId, undefined, value)
+  const who = await profilePhrase(accountId)
   return change.Match<Described>({
     Cover: () => field('Cover'),
     CoverColor: () => field('CoverColor'),
@@ -65,77 +67,86 @@ export async function describeProfileChange(
     Links: () => field('Links'),
     Listings: () => field('Listings'),
     Name: ({ value }) => field('Name', value),
-    Online: async ({ value: online }) => {
-      const who = await profilePhrase(accountId)
-      return online
+    Online: ({ value: online }) =>
+      online
         ? describe('ProfileOnline', `${who} has come online.`)
-        : describe('ProfileOffline', `${who} has went offline.`)
-    },
+        : describe('ProfileOffline', `${who} has went offline.`),
     Picture: () => field('Picture'),
-    State: state => describe('ProfileState', `Your profile is now ${STATES[state.is]}.`),
-    Status: status => describe('ProfileStatus', `Your profile is now appearing as ${STATUSES[status.is]}.`),
+    State: state => describe('ProfileState', `${who} is now ${STATES[state.is]}.`),
+    Status: status => describe('ProfileStatus', `${who} is now appearing as ${STATUSES[status.is]}.`),
     StatusMessage: ({ value }) => field('StatusMessage', value),
-    Visibility: visibility => describe('ProfileVisibility', `Your profile is now ${VISIBILITIES[visibility.is]}.`),
+    Visibility: visibility => describe('ProfileVisibility', `${who} is now ${VISIBILITIES[visibility.is]}.`),
   })
 }
 
-export function describeBlockedChange(change: P.Account.BlockedChange): EventDescription {
-  const [kind, who] = change.IsOfKind('AccountIds')
+export async function describeBlockedChange(
+  change: P.Account.BlockedChange,
+  accountId: AnyId,
+): Promise<EventDescription> {
+  const { You } = await addressed(accountId)
+  const [kind, whom] = change.IsOfKind('AccountIds')
     ? (['Account', 'an account'] as const)
     : (['Group', 'a group'] as const)
   return change.value.IsOfKind('Insert')
-    ? describe(`${kind}Blocked`, `You blocked ${who}.`, SETTINGS_ROUTE)
-    : describe(`${kind}Unblocked`, `You unblocked ${who}.`, SETTINGS_ROUTE)
+    ? describe(`${kind}Blocked`, `${You} blocked ${whom}.`, SETTINGS_ROUTE)
+    : describe(`${kind}Unblocked`, `${You} unblocked ${whom}.`, SETTINGS_ROUTE)
 }
 
-export async function describeFriendChange({ friendId, change }: P.Account.FriendEvent): Promise<EventDescription> {
+export async function describeFriendChange(
+  { friendId, change }: P.Account.FriendEvent,
+  accountId: AnyId,
+): Promise<EventDescription> {
+  const { You, you, Your, your } = await addressed(accountId)
   const friend = await friendId.Match<string | Promise<string>>({
     AccountId: id => resolveAccountName(id),
     EmailAddress: ({ value }) => value,
   })
   const route = friendsRoute()
   return change.Match({
-    Accepted: () => describe('FriendRequestAccepted', `${friend} is now your friend.`, route),
+    Accepted: () => describe('FriendRequestAccepted', `${friend} is now ${your} friend.`, route),
     Cancelled: () =>
-      describe('FriendRequestCancelled', `Your friend request with ${friend} has been cancelled.`, route),
+      describe('FriendRequestCancelled', `${Your} friend request with ${friend} has been cancelled.`, route),
     Invited: role =>
       role.IsOfKind('Receiver')
-        ? describe('FriendInvited', `${friend} invited you to be their friend.`, route)
-        : describe('FriendInvited', `You invited ${friend} to join Mirevo as your friend.`, route),
-    Rejected: () => describe('FriendRequestRejected', `Your friend request with ${friend} has been rejected.`, route),
-    Unfriended: () => describe('Unfriended', `${friend} is no longer your friend.`, route),
+        ? describe('FriendInvited', `${friend} invited ${you} to be their friend.`, route)
+        : describe('FriendInvited', `${You} invited ${friend} to join Mirevo as ${your} friend.`, route),
+    Rejected: () =>
+      describe('FriendRequestRejected', `${Your} friend request with ${friend} has been rejected.`, route),
+    Unfriended: () => describe('Unfriended', `${friend} is no longer ${your} friend.`, route),
   })
 }
 
-/** Whether the user is only asked to join. */
-function isInvitedTo(groupId: AnyId) {
-  const account = useAccountStore().activeAccount
-  return !!account && !!useGroupStore().getGroup(groupId)?.members.isInvited(account.id)
-}
-
-export async function describeGroupsChange({ groupId, change }: P.Account.GroupsEvent): Promise<EventDescription> {
+export async function describeGroupsChange(
+  { groupId, change }: P.Account.GroupsEvent,
+  accountId: AnyId,
+): Promise<EventDescription> {
+  const { You, Your, have } = await addressed(accountId)
   const group = await resolveGroupName(groupId)
+  const isInvited = () => !!useGroupStore().getGroup(groupId)?.members.isInvited(accountId)
   return change.Match({
     Insert: () =>
-      isInvitedTo(groupId)
-        ? describe('GroupInvitationReceived', `You have been invited to ${group}.`, GROUPS_ROUTE)
-        : describe('GroupAdded', `You have been added to ${group}.`),
+      isInvited()
+        ? describe('GroupInvitationReceived', `${You} ${have} been invited to ${group}.`, GROUPS_ROUTE)
+        : describe('GroupAdded', `${You} ${have} been added to ${group}.`),
     NotificationPreferences: () =>
       describe(
         'GroupNotificationPreferences',
-        `Your notification preferences for ${group} have changed.`,
+        `${Your} notification preferences for ${group} have changed.`,
         groupRoute('group:notifications:preferences', groupId),
       ),
     Favorite: ({ value: favorite }) =>
       favorite
-        ? describe('GroupFavorited', `You favorited ${group}.`)
-        : describe('GroupUnfavorited', `You unfavorited ${group}.`),
-    Remove: () => describe('GroupRemoved', `You have been removed from ${group}.`),
+        ? describe('GroupFavorited', `${You} favorited ${group}.`)
+        : describe('GroupUnfavorited', `${You} unfavorited ${group}.`),
+    Remove: () => describe('GroupRemoved', `${You} ${have} been removed from ${group}.`),
   })
 }
 
-export function describeGroupListChange({ groupListId, change }: P.Account.GroupListEvent): EventDescription {
-  const list = useAccountStore().activeAccount?.getGroupList(groupListId)?.name || 'A group list'
+export function describeGroupListChange(
+  { groupListId, change }: P.Account.GroupListEvent,
+  accountId: AnyId,
+): EventDescription {
+  const list = useAccountStore().getAccount(accountId)?.getGroupList(groupListId)?.name || 'A group list'
   return change.Match({
     Create: ({ name }) =>
       describe(

@@ -266,10 +266,47 @@ it('profiles, the own one and those of others', async () => {
   ])
   await expectDescriptions(describeProfile(2), [
     [ProfileChange.Name(name('Bob')), 'Name Changed', "Ben's name has been changed to Bob."],
+    [ProfileChange.State(Deleted()), 'State Changed', 'Ben is now deleted.'],
+    [ProfileChange.Status(Busy()), '"Appear As" Changed', 'Ben is now appearing as busy.'],
+    [ProfileChange.Visibility(Private()), 'Visibility Changed', 'Ben is now private.'],
   ])
   await expectDescriptions(describeProfile(9), [
     [ProfileChange.Online(flag(false)), 'Went Offline', 'An unknown account has went offline.'],
   ])
+})
+
+it('another profile of the user goes by its name', async () => {
+  const studio = accountId(3)
+  const groupLists = new P.Account.GroupLists([
+    [new P.Id.GroupListId(1), new P.Account.GroupList({ name: name('Clients') })],
+  ])
+  const profile = new P.Account.Profile({ name: name('Studio') })
+  const groupListIdList = new P.Id.GroupListIdList()
+  useAccountStore().setAccount(new P.Account.Account({ id: studio, profile, groupLists, groupListIdList }), null)
+  group.members.applyMemberChange(3, MemberChange.Invited(new P.Group.Member({ state: P.Group.MemberState.Invited() })))
+
+  const { Accepted, Invited, Rejected } = FriendChange
+  const friend = (change: P.Account.FriendChange) =>
+    AccountChange.Friend(new P.Account.FriendEvent(FriendId.AccountId(accountId(2)), change))
+  const groups = (change: P.Account.GroupsChange) => AccountChange.Groups(new P.Account.GroupsEvent(groupId(5), change))
+  const reordered = P.Account.GroupListChange.GroupIdList(new P.Id.GroupIdList())
+  const cases: [P.Account.AccountChange, string][] = [
+    [AccountChange.Create(new P.Account.Account()), "Studio's account was created."],
+    [AccountChange.Blocked(BlockedChange.GroupIds(Insert(valueId(5)))), 'Studio blocked a group.'],
+    [friend(Accepted(P.Account.FriendAcceptance.Account())), "Ben is now Studio's friend."],
+    [friend(Invited(P.Account.InviteRole.Receiver())), 'Ben invited Studio to be their friend.'],
+    [friend(Rejected()), "Studio's friend request with Ben has been rejected."],
+    [groups(GroupsChange.Insert(new P.Account.GroupPreferences())), 'Studio has been invited to Makers.'],
+    [groups(GroupsChange.Remove()), 'Studio has been removed from Makers.'],
+    [
+      AccountChange.GroupList(new P.Account.GroupListEvent(new P.Id.GroupListId(1), reordered)),
+      'Clients has been reordered.',
+    ],
+  ]
+  const told = cases.map(([change]) =>
+    describeEvent(BootEvent.Account(new P.Account.AccountEvent({ accountId: studio, change }))),
+  )
+  expect((await Promise.all(told)).map(({ body }) => body)).toEqual(cases.map(([, body]) => body))
 })
 
 it('a group and its profile', () => {

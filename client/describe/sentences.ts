@@ -79,6 +79,16 @@ const fieldChange = (owner: string, field: string, value?: string) =>
 export const profilePhrase = async (accountId: AnyId) =>
   useAccountStore().isMyActiveAccount(accountId) ? 'Your profile' : resolveAccountName(accountId, { capitalize: true })
 
+const READER = { You: 'You', you: 'you', Your: 'Your', your: 'your', have: 'have' }
+
+/** One of the user's accounts within a sentence: the active one is the reader, another goes by its name. */
+export async function addressed(accountId: AnyId): Promise<typeof READER> {
+  if (useAccountStore().isMyActiveAccount(accountId)) return READER
+  const name = await resolveAccountName(accountId)
+  const its = `${name}'s`
+  return { You: name, you: name, Your: its, your: its, have: 'has' }
+}
+
 export async function describeProfileFieldChange(
   heading: HeadingKey,
   field: string,

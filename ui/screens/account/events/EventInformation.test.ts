@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { useAuthStore } from '#client/session/auth.ts'
+import { releaseQueue } from '#client/stores/afterInitialization.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { requesterOf } from '#client/testing.ts'
@@ -58,4 +59,22 @@ test.each([
   take()
   await new Promise(resolve => setTimeout(resolve, 50))
   await reads(after)
+})
+
+test('who changes to another profile is somebody else to the sentence', async () => {
+  const pinia = createPinia()
+  setActivePinia(pinia)
+  useAuthStore().requester = requesterOf(1)
+  const accounts = useAccountStore()
+  for (const [id, called] of Object.entries({ 1: 'Ada', 2: 'Studio' })) {
+    const known = new P.Account.Profile({ name: new P.Common.Name(called) })
+    accounts.setAccount(new P.Account.Account({ id: new P.Id.AccountId(Number(id)), profile: known }), null)
+  }
+  const change = P.Account.ProfileChange.Visibility(P.Common.Visibility.Private())
+  const event = P.Aggregate.BootEvent.Profile(new P.Account.ProfileEvent({ accountId: ME, change }))
+  const { root } = await mount(EventInformation, { event }, { pinia, routes })
+  await vi.waitFor(() => expect(root.textContent).toContain('Your profile is now private.'))
+  releaseQueue()
+  accounts.selectProfile({ accountId: 2 })
+  await vi.waitFor(() => expect(root.textContent).toContain('Ada is now private.'))
 })
