@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { type Person, startTestServer, type TestServer } from './testing.ts'
+import { Person, startTestServer, type TestServer } from './testing.ts'
 
 const { AccountChange, BlockedChange, FriendAcceptance, FriendChange, FriendId, InviteRole, ProfileChange } = P.Account
 const { MemberChange } = P.Group
@@ -136,4 +136,23 @@ test.each<[string, ask: (eve: Person, fay: Person) => Promise<() => Promise<unkn
   expect(await heard(eve, fay)).toEqual(['Status Online', 'StatusMessage Here', 'Online true'])
   expect(await known(eve, fay)).toEqual({ name: 'Fay', status: 'Here', ...ALL })
   expect(await known(fay, eve)).toEqual({ name: 'Eve', status: 'Here', ...ALL })
+})
+
+test('a deactivated profile is offline for its friends, whenever its owner comes or goes', async () => {
+  const [ida, jan] = [await server.newPerson('Ida'), await server.newPerson('Jan')]
+  await ida.befriend(jan)
+  await heard(jan, ida)
+  const presence = async () => (await heard(jan, ida)).filter(line => line.startsWith('Online'))
+  const { Active, Deactivated } = P.Account.AccountState
+  await changeProfile(ida, ProfileChange.State(Deactivated()))
+  expect(await presence()).toEqual(['Online false'])
+  expect(await known(jan, ida)).toMatchObject({ online: false })
+
+  ida.client.close()
+  const back = await Person.signIn(await server.connect(), ida.address)
+  expect(await presence()).toEqual([])
+  expect(back.baseline.online!.has(ida.accountId)).toBe(true)
+  await changeProfile(back, ProfileChange.State(Active()))
+  expect(await presence()).toEqual(['Online true'])
+  expect(await known(jan, ida)).toMatchObject({ online: true })
 })

@@ -6,6 +6,9 @@ import { accountIdsOf } from './people.ts'
 type State = { IsOfKind(kind: 'Active'): boolean }
 const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active')
 
+/** Its owner may be here with another profile: for others this one is offline. */
+export const isDeactivated = ({ profile }: P.Account.Account) => !!profile?.state?.IsOfKind('Deactivated')
+
 /**
  * Everybody whom accounts are shown by name and picture, and whether they are close: friends, or members of one group.
  * An invitation or request that waits for its answer makes nobody close.
@@ -48,7 +51,8 @@ export function outlook(data: Data, own: number[], isClose = closeTo(data, own))
     /** Whether they find the account and read its status. */
     sees: (account: P.Account.Account) => isOpen(account, !!account.profile?.visibility?.IsOfKind('Public')),
     /** Whether they are told when it comes and goes. */
-    hears: (account: P.Account.Account) => isOpen(account, false),
+    hears: (account: P.Account.Account) =>
+      isOpen(account, false) && (own.includes(account.id!.value) || !isDeactivated(account)),
   }
 }
 

@@ -25,7 +25,7 @@ export const accountCalls = {
     const { emailId } = call.caller()
     const account = accountId && call.data.accounts.get(accountId.value)
     if (account?.emailId?.value !== emailId) throw refuse.unauthorized('This account is not yours')
-    const applied = introduce(call, account.id!.value, blockedIn(change), () => {
+    const applied = introduce(call, account.id!.value, affectedBy(call, account, change), () => {
       const result = apply(call, account, change)
       call.data.accounts.put(account.id!.value, account)
       return result
@@ -150,9 +150,13 @@ function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChan
   setField(profile, change)
 }
 
-/** The account that a change blocks, or no longer. */
-const blockedIn = (change: P.Account.AccountChange) =>
-  change.IsOfKind('Blocked') && change.value.IsOfKind('AccountIds') ? [change.value.value.value.value] : []
+/** To whom a change opens or closes the account: whom it blocks, or no longer; everybody, when it is deactivated or back. */
+function affectedBy({ data }: Call, { id }: P.Account.Account, { value: change }: P.Account.AccountChange) {
+  if (change instanceof P.Account.BlockedChange && change.IsOfKind('AccountIds')) return [change.value.value.value]
+  if (change instanceof P.Account.ProfileChange && change.IsOfKind('State'))
+    return [...acquaintances(data, [id!.value]).keys()]
+  return []
+}
 
 function changeBlocked(blocked: P.Account.Blocked, change: P.Account.BlockedChange) {
   const ids = change.IsOfKind('AccountIds')

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { listeners } from '../acquaintances.ts'
+import { isDeactivated, listeners } from '../acquaintances.ts'
 import type { Data } from '../data/data.ts'
 import type { Streams } from './streams.ts'
 
@@ -44,7 +44,9 @@ export class Presence {
   private tell(emailId: number, online: boolean) {
     const own = [...(this.data.emails.get(emailId)?.accountIds ?? [])]
     for (const accountId of own) {
-      const others = listeners(this.data, this.data.accounts.get(accountId.value)!)
+      const account = this.data.accounts.get(accountId.value)!
+      if (isDeactivated(account)) continue
+      const others = listeners(this.data, account)
       for (const { value } of own) others.delete(value)
       const change = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online))
       const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))
