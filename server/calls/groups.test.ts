@@ -1,5 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as P from '#protocol'
+import { isSameOwner } from '../creatables/owners.ts'
+import { actor } from '../seed/actor.ts'
+import { addPicture } from '../seed/pictures.ts'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
 
 const { GroupChange, MemberChange, RoleChange } = P.Group
@@ -126,6 +129,39 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
   await ben.changeMember(groupId, ben, MemberChange.Left())
   expect(await heard(ben)).toEqual(['MemberLeft', 'GroupsRemove'])
   await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { value: 'You are not in this group.' } })
+})
+
+test('A group ends with its last member, also when two leave at once, and takes along what is in it', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben, OWNER)
+  await ada.changeMember(groupId, cyd, invited(POSTER))
+  await write(ada, groupId)
+  const creator = P.Auth.Creator.GroupId(groupId)
+  const picture = server.data.change(() =>
+    addPicture(actor(server.data, ada.accountId.value, '0'), P.Auth.Creator.AccountId(ada.accountId), 'Us', '<svg/>'),
+  )
+  await changeGroup(ada, groupId, GroupChange.Profile(P.Group.ProfileChange.Picture(picture)))
+  const wallet = P.Commerce.WalletChange.Create(new P.Commerce.Wallet({ creator }))
+  await ada.call('CommerceChangeWallet', new P.Commerce.ChangeWalletInput({ change: wallet }))
+  const remains = () => [
+    server.data.messages.values({ start: [groupId.value], end: [groupId.value + 1] }).length,
+    server.data.wallets.values().filter(owned => isSameOwner(owned.creator, creator)).length,
+    server.data.pictures.get(picture.value) ? 1 : 0,
+  ]
+  expect(remains()).toEqual([1, 1, 1])
+  await heard(cyd)
+
+  await Promise.all([ada, ben].map(who => who.changeMember(groupId, who, MemberChange.Left())))
+  expect(remains()).toEqual([0, 0, 0])
+  expect(await heard(cyd)).toEqual(['MemberLeft', 'MemberRemoved', 'GroupsRemove'])
+  await expect(cyd.changeMember(groupId, cyd, MemberChange.Accepted())).rejects.toBeInstanceOf(P.Error.Error)
+  for (const who of [ada, ben, cyd]) {
+    await who.boot()
+    expect(who.baseline.groups!.values.map(({ id }) => id)).not.toContainEqual(groupId)
+  }
+  // Old news still names it.
+  const profiles = await cyd.call('GroupGetProfiles', Boundary.At(groupId))
+  expect(profiles.get(groupId)).toEqual(new P.Group.Profile({ name: new P.Common.Name('Chess') }))
 })
 
 test('A deleted message keeps its text for its author, and others get it again when it is restored', async () => {

@@ -1,6 +1,8 @@
 import * as P from '#protocol'
 import { announce, groupAudience } from '../audience.ts'
+import { deleteBelongings, deletePictures } from '../belongings.ts'
 import { latestFirst } from '../boundary.ts'
+import { isSameOwner } from '../creatables/owners.ts'
 import { introduce } from '../introductions.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
@@ -65,15 +67,41 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   return announceMember(call, group, id, MemberChange.Invited(member), [id.value])
 }
 
-function remove(call: Call, group: P.Group.Group, id: P.Id.AccountId, change: P.Group.MemberChange) {
+/** With its last member a group ends, and so do the invitations to it. */
+function remove(
+  call: Call,
+  group: P.Group.Group,
+  id: P.Id.AccountId,
+  change: P.Group.MemberChange,
+): P.Group.GroupEvent {
+  const others = [...group.members!.keys()].filter(({ value }) => value !== id.value)
+  if (!others.some(({ value }) => hasJoined(group, value)))
+    for (const invited of others) remove(call, group, invited, MemberChange.Removed())
+
   return introduce(call, id.value, groupAudience(group), () => {
     // first the event, so that whoever leaves sees it too
     const event = announceMember(call, group, id, change)
     group.members!.delete(id)
-    save(call, group)
+    if (group.members!.size) save(call, group)
+    else deleteGroup(call, group)
     leaveGroup(call, id.value, group.id!)
     return event
   })
+}
+
+/** Its name stays for those who were told of it. */
+function deleteGroup(call: Call, { id, profile }: P.Group.Group) {
+  const { data } = call
+  const groupId = id!.value
+  const owner = P.Auth.Creator.GroupId(id!)
+  const shown = [profile?.picture?.value, profile?.cover?.value]
+  data.groups.put(groupId, new P.Group.Group({ id, profile: new P.Group.Profile({ name: profile?.name }) }))
+  for (const [key] of [...data.messages.range({ start: [groupId], end: [groupId + 1] })]) {
+    data.messages.remove(key)
+    data.removers.remove(key)
+  }
+  deleteBelongings(call, owner)
+  deletePictures(call, ({ creator, uuid }) => isSameOwner(creator, owner) || shown.includes(uuid!.value))
 }
 
 function announceMember(

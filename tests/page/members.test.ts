@@ -71,6 +71,29 @@ test('other members only look on, and may leave', async () => {
   expect(page.problems).toEqual([])
 })
 
+test('whoever is left alone in a group reads that it ends with them, and so do the invitations to it', async () => {
+  const { page, groupId, member, owner, path } = await openMembers(['Uma', 'Vic'])
+  const invited = P.Group.MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) }))
+  const guest = await site.server.newPerson('Wim')
+  await owner.changeMember(groupId, guest, invited)
+  const { page: guestPage } = await site.openAs(guest, path)
+  await guestPage.getByRole('dialog').getByText('Garden').first().waitFor()
+
+  await rows(page, 'Uma').getByRole('button', { name: 'Leave' }).click()
+  const warning = page.getByRole('dialog').getByText('the group, its messages')
+  await confirm(page, 'Leave')
+  await page.getByText('Make somebody else an owner first.').waitFor()
+  expect(await warning.count()).toBe(0)
+  await member.changeMember(groupId, member, P.Group.MemberChange.Left())
+  await warning.waitFor()
+  await confirm(page, 'Leave')
+  for (const left of [page, guestPage]) {
+    await left.waitForURL('**/find')
+    await left.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  expect(guestPage.problems).toEqual([])
+})
+
 test('a role is created, edited and deleted', async () => {
   const { page, path } = await openMembers(['Rosa', 'Milo'])
   await page.getByText('Roles', { exact: true }).click()

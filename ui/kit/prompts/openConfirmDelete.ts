@@ -10,7 +10,7 @@ interface Options {
 /** Asks before something is deleted. It does not wait for the answer: `onDelete` closes the dialog itself. */
 export function openConfirmDelete(
   title: string,
-  prompt: string | string[],
+  prompt: string | string[] | (() => string | string[]),
   onDelete: (close: () => void) => unknown,
   { async = false, deleteIcon = null, deletePrompt = null }: Options = {},
 ) {

@@ -2,7 +2,7 @@ import { openConfirmDelete } from '#ui/kit/prompts/openConfirmDelete.ts'
 
 interface ConfirmedAction {
   title: string
-  prompt: string | string[]
+  prompt: Parameters<typeof openConfirmDelete>[1]
   /** What the button says; by default that it deletes. */
   label?: string
   run(): Promise<unknown>

@@ -1,0 +1,27 @@
+import type * as P from '#protocol'
+import type { Call } from './calls/handler.ts'
+import { isPublic } from './creatables/find.ts'
+import { type Kind, kinds, tableOf } from './creatables/kinds.ts'
+import { isSameOwner } from './creatables/owners.ts'
+
+/** Removes what an account or a group owned, but for its pictures. What is for sale stays: others may own it. */
+export function deleteBelongings(call: Call, owner: P.Auth.Creator) {
+  const forSale = new Set(call.data.products.values().map(({ kind }) => kind?.value.value))
+  for (const kind of Object.keys(kinds) as Kind[])
+    if (kind !== 'Asset')
+      for (const [key, entity] of [...tableOf(call, kind).range()])
+        if (isSameOwner(entity.creator, owner) && !isPublic(entity) && !(kind === 'Creation' && forSale.has(key)))
+          tableOf(call, kind).remove(key)
+}
+
+/** Removes those of the pictures that no group, emoji or creation shows. */
+export function deletePictures({ data }: Call, isDoomed: (asset: P.Asset.Asset) => boolean) {
+  const shown = [...data.groups.values().map(({ profile }) => profile), ...data.creations.values()]
+  const emojis = data.emojis.values().map(({ kind }) => kind?.value.value)
+  const kept = new Set([...shown.flatMap(thing => [thing?.picture?.value, thing?.cover?.value]), ...emojis])
+  for (const asset of data.assets.values()) {
+    if (!isDoomed(asset) || kept.has(asset.uuid!.value)) continue
+    data.assets.remove(asset.id!.value)
+    data.pictures.remove(asset.uuid!.value)
+  }
+}
