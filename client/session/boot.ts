@@ -47,11 +47,11 @@ function openStream(requester: P.Auth.Requester) {
       }
     const succeed = settleWith(fulfil)
     const end = settleWith(fail)
-    const begun = Date.now()
+    const begun = performance.now()
     let patience = BOOT_TIMEOUT
     const wait = (ms: number) => {
       timer = setTimeout(() => {
-        const left = Math.max(begun, P.lastHeard()) + patience - Date.now()
+        const left = Math.max(begun, P.lastHeard()) + patience - performance.now()
         if (left > 0) wait(left)
         else end(new LocatedError('Streaming/boot', 'Boot took too long to respond.'))
       }, ms)

@@ -48,7 +48,7 @@ export function isConnected() {
 
 export const isConnecting = () => socket !== undefined && socket.readyState === socket.CONNECTING
 
-/** When something arrived the last time. */
+/** When something arrived the last time, by the clock of `performance.now()`, which nobody sets. */
 export const lastHeard = () => heardAt
 
 /** A connection is dead, and ends, when nothing arrives on it for this long after something was sent. */
@@ -62,7 +62,7 @@ export function setPatience(ms: number) {
  */
 export function connect(url: string, newOptions: ConnectionOptions = {}) {
   options = newOptions
-  const hangs = isConnecting() && Date.now() - openedAt >= HANDSHAKE_PATIENCE
+  const hangs = isConnecting() && performance.now() - openedAt >= HANDSHAKE_PATIENCE
   if (!socket || hangs || socket.readyState === socket.CLOSED) {
     const old = socket
     open(url)
@@ -89,20 +89,20 @@ function open(url: string) {
   const opened = new (findSocket())(url)
   opened.binaryType = 'arraybuffer'
   socket = opened
-  openedAt = Date.now()
+  openedAt = performance.now()
   // a socket that was closed or replaced still has events to come: they are no longer ours
   const on = <K extends keyof WebSocketEventMap>(type: K, listener: (event: WebSocketEventMap[K]) => void) =>
     opened.addEventListener(type, event => {
       if (socket === opened) listener(event)
     })
   on('open', () => {
-    heardAt = Date.now()
+    heardAt = performance.now()
     console.log(`Connected to ${url}`)
     attempt(() => options.onConnect?.())
     dequeue()
   })
   on('message', ({ data }) => {
-    heardAt = Date.now()
+    heardAt = performance.now()
     endSilence()
     if (typeof data !== 'string') attempt(() => receive(new Uint8Array(data)))
   })

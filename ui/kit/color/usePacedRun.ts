@@ -7,7 +7,7 @@ export function usePacedRun(work: () => void) {
   function run() {
     clearTimeout(timer)
     timer = undefined
-    lastRun = Date.now()
+    lastRun = performance.now()
     work()
   }
   onScopeDispose(() => {
@@ -22,7 +22,7 @@ export function usePacedRun(work: () => void) {
     },
     /** At most once in so many milliseconds. */
     throttle(wait: number) {
-      timer ??= setTimeout(run, Math.max(lastRun + wait - Date.now(), 0))
+      timer ??= setTimeout(run, Math.max(lastRun + wait - performance.now(), 0))
     },
   }
 }

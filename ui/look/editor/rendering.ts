@@ -77,9 +77,9 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
 
   // The first look at an empty canvas
   const showIntroductionPrompt = ref(!rootDisplay.elements?.values.length)
-  const openedAt = Date.now()
+  const openedAt = performance.now()
   watch([operations.structure, operations.edits], () => {
-    if (Date.now() > openedAt + 1000) showIntroductionPrompt.value = false
+    if (performance.now() > openedAt + 1000) showIntroductionPrompt.value = false
   })
 
   const toolMode = ref(ToolMode.Select)
