@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import type * as P from '#protocol'
 import { tellOfSession } from '../stores/lostAnswers.ts'
 
@@ -8,6 +8,8 @@ export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'
 /** Nothing is to be seen yet: at the start, and while the user comes or goes. */
 export const isStarting = ref(true)
 export const connectionPhase = ref<Exclude<Phase, 'starting'>>('online')
+/** The connection is lost and not back yet, whatever else is to be seen. */
+export const isCutOff = computed(() => ['reconnecting', 'gaveUp'].includes(connectionPhase.value))
 export const phase = computed<Phase>(() => (isStarting.value ? 'starting' : connectionPhase.value))
 
 /** Whether this page has ever had a session. From then on a failure takes nothing away from it. */
@@ -23,3 +25,13 @@ export function sessionIsBack() {
   if (connectionPhase.value !== 'paused') connectionPhase.value = 'online'
   tellOfSession(true)
 }
+
+/** Done as soon as the session that was cut off has a connection again. */
+export const connectionIsBack = () =>
+  new Promise<void>(done => {
+    watch(
+      () => connectionPhase.value === 'online',
+      () => done(),
+      { once: true, flush: 'sync' },
+    )
+  })

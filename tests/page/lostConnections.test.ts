@@ -86,6 +86,22 @@ test('a line that dies as soon as it has brought the baseline is noticed like an
   await message(page, 'Are you there?').waitFor({ timeout: 20_000 })
 })
 
+test('what a cut keeps from loading comes with the next connection', async () => {
+  const { owner, path, write, member } = await openGroupChat(site)
+  await write(member, 'Hello')
+  const cutOff = new Set<string>()
+  site.server.faults.reply = call => {
+    if (!['GroupGetMessages', 'AccountGetDevices'].includes(call) || cutOff.has(call)) return
+    cutOff.add(call)
+    relay.cut()
+  }
+  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  await message(page, 'Hello').waitFor()
+  await page.goto('/settings/devices')
+  await page.getByText('This Device').waitFor()
+  expect([cutOff.size, await page.locator('.alert-component').count()]).toEqual([2, 0])
+})
+
 test.each([
   ['mouse', WIDE],
   ['keyboard', NARROW],
@@ -96,7 +112,7 @@ test.each([
   relay.cut()
   await reconnect.waitFor()
   await write(member, 'Where are you?')
-  await page.waitForTimeout(3000)
+  await page.waitForTimeout(2000)
   relay.mend()
   if (by === 'mouse') await reconnect.click()
   else await page.keyboard.press('Enter')
@@ -197,7 +213,7 @@ test('who reads further up keeps their place, however much an outage has missed'
   expect(Math.abs((await place()) - before)).toBeLessThan(3)
 })
 
-test('a session that is not resumed at first can be had again, with all that was typed', async () => {
+test('a session that is not resumed at first comes back later, with all that was typed', async () => {
   const { page, write, member } = await openChat()
   await page.keyboard.type('Half a ')
   relay.faults.handshakes = 'fail'
@@ -208,8 +224,7 @@ test('a session that is not resumed at first can be had again, with all that was
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, 'reconnecting').waitFor()
   await notice(page, 'Disconnected').waitFor()
-  await page.getByRole('button', { name: 'Reconnect' }).click()
-  await notice(page, '').waitFor({ state: 'detached' })
+  await notice(page, '').waitFor({ state: 'detached', timeout: 20_000 })
   await page.keyboard.type('sentence')
   await page.keyboard.press('Enter')
   await message(page, 'Half a sentence').waitFor()

@@ -1,5 +1,6 @@
 import { nextTick, onScopeDispose, ref, watch, type WatchSource } from 'vue'
 import { useAlertStore } from '#client/stores/alert.ts'
+import { throughOutages } from '#client/session/throughOutages.ts'
 import { withDeadline } from '#client/util/deadline.ts'
 import { useErrorHandling } from '../base/errors.ts'
 
@@ -47,8 +48,9 @@ export function useSubmission({
   return { submit, submitting, submissionError }
 }
 
-/** The same for what is loaded. */
+/** The same for what is loaded. What a lost connection keeps from it comes with the next one. */
 export function useLoad(options?: Options) {
-  const { submit: load, submitting: loading, submissionError: loadError } = useSubmission(options)
+  const { submit, submitting: loading, submissionError: loadError } = useSubmission(options)
+  const load = (work: () => Promise<unknown>) => submit(() => throughOutages(work))
   return { load, loading, loadError }
 }
