@@ -1,8 +1,8 @@
 import { defineStore } from 'pinia'
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { logError } from '../util/errors.ts'
-import { connectionPhase, type Phase, phase } from './phase.ts'
-import { checkConnection, manualReconnect, reconnect } from './reconnection.ts'
+import { bootError, connectionPhase, isCutOff, type Phase, phase } from './phase.ts'
+import { checkConnection, giveUp, manualReconnect, reconnect } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
 import { fetchServiceStatus, type StatusEntry } from './status.ts'
 
@@ -24,6 +24,9 @@ export const useConnectionStore = defineStore('connection', () => {
       else if (isPaused.value) connectionPhase.value = 'online'
     },
   })
+
+  // Whoever could not begin is let in as soon as it works, like those who lost their connection.
+  watch(bootError, error => error === null || giveUp(), { flush: 'sync' })
 
   const goingToReload = ref(false)
   const onlineStatus = ref<StatusEntry | null>(null)
@@ -77,6 +80,7 @@ export const useConnectionStore = defineStore('connection', () => {
   }
   return {
     phase,
+    isCutOff,
     clientDisconnected,
     exhaustedReconnectionAttempts,
     isPaused,

@@ -1,6 +1,7 @@
 import * as P from '#protocol'
+import { requester } from '../identity/requester.ts'
 import { withDeadline } from '../util/deadline.ts'
-import { logError } from '../util/errors.ts'
+import { logError, logWarning } from '../util/errors.ts'
 import { BOOT_TIMEOUT } from './boot.ts'
 import { ping } from './heartbeat.ts'
 import { connectionPhase, sessionIsBack } from './phase.ts'
@@ -11,11 +12,14 @@ import { socketConnection } from './socket.ts'
 export const MAX_RECONNECT_ATTEMPTS = 4
 export const RECONNECT_ATTEMPT_TIMEOUT = 1000
 const MANUAL_RECONNECT_TIMEOUT = 2000
+/** Between the attempts behind the notice: each pause is twice as long as the one before. */
+const FIRST_PAUSE = 5000
+const LONGEST_PAUSE = 60_000
 
 /** The attempts that are being made. */
 let loop: Promise<void> | null = null
 
-/** Brings the session back after its connection was lost. When that fails, the user decides when to try again. */
+/** Brings the session back after its connection was lost. */
 export async function reconnect(): Promise<void> {
   if (connectionPhase.value === 'gaveUp') return
   connectionPhase.value = 'reconnecting'
@@ -30,7 +34,22 @@ async function runReconnectionLoop(): Promise<void> {
     if (await attemptReconnect(RECONNECT_ATTEMPT_TIMEOUT)) return
     if (connectionPhase.value !== 'reconnecting') return
   }
+  giveUp()
+}
+
+let nextAttempt: ReturnType<typeof setTimeout> | undefined
+/** From here on the user decides when to try again. The page does so, too, but ever more rarely. */
+export function giveUp(pause = FIRST_PAUSE): void {
   connectionPhase.value = 'gaveUp'
+  clearTimeout(nextAttempt)
+  nextAttempt = setTimeout(
+    async () => {
+      const isWanted = () => connectionPhase.value === 'gaveUp'
+      if (isWanted() && !(await tryAgain()) && isWanted()) giveUp(Math.min(2 * pause, LONGEST_PAUSE))
+    },
+    // Not all pages at once: they have lost the same server at the same moment.
+    pause * (0.75 + Math.random() / 2),
+  )
 }
 
 let current: Promise<boolean> | null = null
@@ -72,30 +91,36 @@ function startSocket(ms: number): Promise<boolean> {
   })
 }
 
+async function tryAgain(): Promise<boolean> {
+  // One on which the attempts have heard nothing won't do better now.
+  if (socketConnection.isConnected && performance.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
+  const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
+  // By now a handshake that was left over from the attempts hangs, and begins anew.
+  return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))
+}
+
 /** The user's own attempt, or that of a page whose network is back. */
 export async function manualReconnect(): Promise<boolean> {
-  if (globalThis.navigator?.onLine === false) return false
-  if (connectionPhase.value !== 'online') {
-    // One on which the attempts have heard nothing won't do better now.
-    if (socketConnection.isConnected && Date.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
-    const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
-    // By now a handshake that was left over from the attempts hangs, and begins anew.
-    return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))
-  }
+  // An attempt that is being made may have begun before there was a server.
+  if (connectionPhase.value !== 'online') return (await current) || tryAgain()
   if (await isAlive()) return true
   socketConnection.stop()
   await reconnect()
   return connectionPhase.value === 'online'
 }
+/** Any answer will do, also a refusal. */
 async function isAlive() {
-  const asked = Date.now()
-  await withDeadline(ping, MANUAL_RECONNECT_TIMEOUT).catch(logError)
+  const asked = performance.now()
+  const ask = () => P.AccountPing(requester.value ?? new P.Auth.Requester())
+  await withDeadline(ask, MANUAL_RECONNECT_TIMEOUT).catch(logWarning)
   return socketConnection.isConnected && P.lastHeard() >= asked
 }
 
 /** For moments after which the connection may have gone without a word. */
 export async function checkConnection(): Promise<void> {
-  if (connectionPhase.value === 'online') await ping()
-  else if (connectionPhase.value === 'gaveUp') await manualReconnect()
-  else await reconnect()
+  if (connectionPhase.value === 'gaveUp') await manualReconnect()
+  else if (connectionPhase.value !== 'online') await reconnect()
+  // A server that answers needs no network, such as one on this machine. Any other has gone with it.
+  else if (globalThis.navigator?.onLine === false) await manualReconnect()
+  else await ping()
 }

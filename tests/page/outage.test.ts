@@ -1,4 +1,5 @@
-import { afterEach, expect, test } from 'vitest'
+import type { Page } from 'playwright-core'
+import { afterEach, expect, test, vi } from 'vitest'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
@@ -28,6 +29,18 @@ function cut() {
 }
 const mend = () => void (site.server.faults.refuseConnections = false)
 afterEach(mend)
+/** What the browser tells of this machine's network. What it can reach stays the same. */
+const tellOfNetwork = (page: Page, onLine: boolean) =>
+  page.evaluate(value => {
+    Object.defineProperty(navigator, 'onLine', { configurable: true, value })
+    window.dispatchEvent(new Event(value ? 'online' : 'offline'))
+  }, onLine)
+/** The server is somewhere in the network. */
+async function setNetwork(page: Page, isThere: boolean) {
+  if (isThere) mend()
+  else cut()
+  await tellOfNetwork(page, isThere)
+}
 
 test('after a short outage the page goes on by itself', async () => {
   const { page, field, isBack } = await write('Ada')
@@ -80,39 +93,74 @@ test('a message is written on where the notice came in between', async () => {
 
 test('without a network it says so, until there is one', async () => {
   const { page, isBack } = await write('Cleo')
-  await page.context().setOffline(true)
+  await setNetwork(page, false)
   await page.getByText("You're Offline").waitFor()
-  await page.context().setOffline(false)
+  await page.getByRole('button', { name: 'Reconnect' }).click()
+  await page.getByRole('heading', { name: 'reconnecting' }).waitFor()
+  await page.getByText("You're Offline").waitFor()
+  await setNetwork(page, true)
+  await isBack()
+})
+
+test('without a network, a server that can be reached is enough', async () => {
+  const { page, field, isBack } = await write('Fay')
+  const showNotice = vi.fn()
+  const notice = page.locator('.client-disconnection__interim, .fullscreen-notice')
+  notice.waitFor({ timeout: 60_000 }).then(showNotice, () => {})
+  await tellOfNetwork(page, false)
+  await page.waitForTimeout(2500)
+  expect(showNotice).not.toHaveBeenCalled()
+
+  cut()
+  await page.getByText("You're Offline").waitFor()
+  mend()
+  await page.getByRole('button', { name: 'Reconnect' }).click()
+  await isBack()
+  await field.fill('Second')
+  await page.keyboard.press('Enter')
+  await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
+})
+
+test('behind its notice the page goes on trying', async () => {
+  const { page, isBack } = await write('Gus')
+  cut()
+  await page.getByText('Disconnected').waitFor()
+  mend()
   await isBack()
 })
 
 test('what the notice covers hears no key', async () => {
   const { page, isBack } = await write('Ely')
-  await page.context().setOffline(true)
+  await setNetwork(page, false)
   await page.getByText("You're Offline").waitFor()
   for (const key of ['Escape', 'x', '+']) await page.keyboard.press(key)
-  await page.context().setOffline(false)
+  await setNetwork(page, true)
   await isBack()
 
   await page.keyboard.press('Escape')
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
-  await page.context().setOffline(true)
+  await setNetwork(page, false)
   await page.getByText("You're Offline").waitFor()
   await page.keyboard.press('+')
   expect(await page.locator('.qam-menu').count()).toBe(0)
-  await page.context().setOffline(false)
+  await setNetwork(page, true)
   await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
   await page.keyboard.press('+')
   await page.locator('.qam-menu').waitFor()
 })
 
-test('a start without the server can be made up for', async () => {
-  const { page } = await site.openAs('Dana', '/icon.svg')
+test.each([
+  ['by itself', false],
+  ['by a click', true],
+])('a start without the server is made up for %s', async (_, click) => {
+  const { owner, member, path, write } = await openGroupChat(site)
+  await write(member, 'Hello')
+  const { page } = await site.openAs(owner, '/icon.svg')
   site.server.faults.refuseConnections = true
-  await page.goto('/friends')
+  await page.goto(path)
   await page.getByText('Something went wrong...').waitFor()
   mend()
-  await page.getByRole('button', { name: 'Reconnect' }).click()
-  await page.locator('.app-wrapper').waitFor()
+  if (click) await page.getByRole('button', { name: 'Reconnect' }).click()
   await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
+  await page.locator('.message', { hasText: 'Hello' }).waitFor()
 })

@@ -128,7 +128,7 @@ test('the notice says what is missing', async () => {
   expect(counts).toEqual([0, 1, 2, 3, 0])
 
   online.value = false
-  expect(await shown()).toMatch(/^You're Offline/)
+  expect(await shown()).toMatch(/^You're Offline.*Reconnect$/)
   online.value = true
   await vi.advanceTimersByTimeAsync(0)
   expect(manualReconnect).toHaveBeenCalledOnce()

@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest'
+import { reconnect } from './reconnection.ts'
+import { socketConnection } from './socket.ts'
+
+test('a server that stays away is looked for ever more rarely, but always, and not by all at once', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(Math, 'random').mockReturnValue(0.5).mockReturnValueOnce(0).mockReturnValueOnce(1)
+  const begun = performance.now()
+  const attempts: number[] = []
+  vi.spyOn(socketConnection, 'start').mockImplementation(() => void attempts.push((performance.now() - begun) / 1000))
+  void reconnect()
+  await vi.advanceTimersByTimeAsync(220_000)
+  expect(attempts).toEqual([0, 1, 2, 3, 7.75, 22.25, 44.25, 86.25, 148.25, 210.25])
+  vi.useRealTimers()
+})
