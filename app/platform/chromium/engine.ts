@@ -16,6 +16,7 @@ import { Extension } from './extension.ts'
 import { headerRule } from './headerRule.ts'
 import { type Browser, launch } from './launch.ts'
 import { preparePage } from './page.ts'
+import { noteLock, renameLock } from './profileLock.ts'
 import { callRunning, hearStarts } from './secondStart.ts'
 import { type BrowserWindow, ChromiumWindow } from './window.ts'
 import { connectXServer, type XServer } from './xServer.ts'
@@ -40,13 +41,18 @@ export const openChromium: OpenPlatform = async options => {
 
 /** Answers null when the program runs already, and has heard of this start. */
 async function start(program: string, profile: string, onX11: boolean): Promise<Browser | null> {
+  // Without them the browser may ask about a lock, which is no reason not to start.
+  await renameLock(profile).catch(() => {})
   const browser = launch(program, profile, { onX11 })
   const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
   const isRunning = await browser.devTools.browser.send('Target.setAutoAttach', attach).then(
     () => true,
     () => false,
   )
-  if (isRunning) return browser
+  if (isRunning) {
+    await noteLock(profile).catch(() => {})
+    return browser
+  }
   // A browser leaves at once when another has its profile, which may be that of a program just killed.
   if ((await browser.exit) !== 0) throw new NoWindows(`${program} doesn't start.`)
   return (await callRunning(profile)) ? null : start(program, profile, onX11)
