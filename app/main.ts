@@ -1,4 +1,5 @@
 /** The installed program. `npm start` opens the same shell with a local server beside it. */
+import { whenAskedToEnd } from './ending.ts'
 import { userFolder } from './settings.ts'
 import { startShell } from './start.ts'
 import { reportStart } from './updates/launched.ts'
@@ -7,7 +8,7 @@ const shell = await startShell(userFolder()).catch(error => {
   console.error(error.message)
   process.exit(1)
 })
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => shell?.quit())
+whenAskedToEnd(() => shell?.quit())
 await reportStart()
 await shell?.ended
 process.exit()

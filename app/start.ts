@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { isLoopback } from '../tools/contentPolicy.ts'
 import { makeFolder } from './folder.ts'
 import { pagePolicy } from './headers.ts'
-import { callRunning, openPlatform } from './platform/index.ts'
+import { openPlatform } from './platform/index.ts'
 import { openKeyStore } from './secrets.ts'
 import { readSettings, type Settings } from './settings.ts'
 import { replaceFile, SettingsFile } from './settingsFile.ts'
@@ -13,11 +13,6 @@ import { startUpdates } from './updates/updates.ts'
 const HOME = join(import.meta.dirname, '..')
 /** No server answers here: the page has an origin of its own, so that its paths and its storage are stable. */
 const ORIGIN = 'https://app.mirevo.localhost'
-
-const profileIn = (folder: string) => join(folder, 'profile')
-
-/** Brings the window forward that a running program has opened with this folder. False when none runs. */
-export const callRunningShell = (folder: string) => callRunning(profileIn(folder))
 
 /**
  * Opens the product's windows. `folder` keeps what belongs to the person; what is `given` holds over the settings file there.
@@ -41,7 +36,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
         join(HOME, 'public'),
       ],
     },
-    profile: profileIn(folder),
+    profile: join(folder, 'profile'),
     icon: join(HOME, 'public/icons/256.png'),
     localHosts: [webHost, assetHost, gifHost].filter(isLoopback),
     program: program || undefined,

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { WebSocketServer } from 'ws'
 import { PING_SECONDS } from './calls/signIn.ts'
 import { openData } from './data/data.ts'
+import { seeWhetherFree } from './data/inUse.ts'
 import { httpHandler } from './http/handler.ts'
 import { isFromHere } from './http/sender.ts'
 import { Connection } from './socket/connection.ts'
@@ -37,14 +38,13 @@ export interface ServerOptions {
 }
 export type RunningServer = Awaited<ReturnType<typeof startServer>>
 
-/** Starts the local server on the loopback address. Several can run in one process. */
+/**
+ * Starts the local server on the loopback address. Several can run in one process, each with a folder of its own: throws
+ * `FolderInUse` otherwise.
+ */
 export async function startServer(options: ServerOptions) {
   const { faults = {}, patience = 2 * PING_SECONDS * 1000, log = () => {} } = options
   const data = openData(options.data)
-  if (!options.empty && data.emails.lastKey() === undefined) {
-    const { seed } = await import('./seed/seed.ts')
-    data.change(() => seed(data))
-  }
   const streams = new Streams(data)
   const presence = new Presence(data, streams, patience)
   const parts: Parts = { data, streams, presence, faults, log }
@@ -68,28 +68,41 @@ export async function startServer(options: ServerOptions) {
       client.on('error', () => {})
     })
   })
-  await new Promise<void>((listening, failed) => {
-    http.once('error', failed)
-    http.listen(options.port, '127.0.0.1', listening)
-  })
-  const { port } = http.address() as AddressInfo
-
   const dropConnections = () => {
     for (const client of sockets.clients) client.terminate()
   }
-  return {
-    port,
-    address: `http://127.0.0.1:${port}`,
-    data,
-    faults,
-    /** Cuts every socket, as a lost network does. */
-    dropConnections,
-    async close() {
-      presence.stop()
-      dropConnections()
-      http.closeAllConnections()
-      await new Promise(closed => http.close(closed))
-      await data.close()
-    },
+  async function close() {
+    presence.stop()
+    dropConnections()
+    http.closeAllConnections()
+    await new Promise(closed => http.close(closed))
+    await data.close()
+  }
+
+  try {
+    const takeFolder = await seeWhetherFree(data)
+    if (!options.empty && data.emails.lastKey() === undefined) {
+      const { seed } = await import('./seed/seed.ts')
+      data.change(() => seed(data))
+    }
+    await new Promise<void>((listening, failed) => {
+      http.once('error', failed)
+      http.listen(options.port, '127.0.0.1', listening)
+    })
+    const { port } = http.address() as AddressInfo
+    const address = `http://127.0.0.1:${port}`
+    takeFolder(address)
+    return {
+      port,
+      address,
+      data,
+      faults,
+      /** Cuts every socket, as a lost network does. */
+      dropConnections,
+      close,
+    }
+  } catch (error) {
+    await close()
+    throw error
   }
 }

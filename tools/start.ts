@@ -2,10 +2,14 @@
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { parseArgs } from 'node:util'
+import { whenAskedToEnd } from '#app/ending.ts'
 import { makeFolder } from '#app/folder.ts'
+import type { Shell } from '#app/shell.ts'
 import { INSTALLED, reportStart } from '#app/updates/launched.ts'
-import { EXAMPLE, PASSWORD } from '#server/seed/story/people.ts'
 import { isDamaged } from '#server/data/damage.ts'
+import { FolderInUse } from '#server/data/inUse.ts'
+import { EXAMPLE, PASSWORD } from '#server/seed/story/people.ts'
+import type { RunningServer } from '#server/start.ts'
 
 const HOME = join(import.meta.dirname, '..')
 const FOLDER = join(INSTALLED, 'data')
@@ -48,10 +52,15 @@ if (!(options.port >= 0 && options.port < 65_536)) giveUp(`--port must be a numb
 /** Beside the data that it belongs to, so that another folder is another beginning for both. */
 const SHELL = join(options.data, 'shell')
 
-function leaveToRunning(): never {
-  console.log('The program runs already: its window comes forward.')
+/** What the program has started, as far as it has come. */
+let server: RunningServer | undefined
+let shell: Shell | null = null
+
+async function end(): Promise<never> {
+  await server?.close()
   process.exit()
 }
+whenAskedToEnd(() => (shell ? shell.quit() : end()))
 
 try {
   makeFolder(options.data)
@@ -65,50 +74,50 @@ if (damaged)
     `The server’s data is damaged and can’t be read. Move this folder away, and the next start makes a new one:\n${resolve(options.data)}`,
   )
 
-const server = await startServer({ ...options, log: console.log }).catch(async error => {
-  if (error.code !== 'EADDRINUSE') return giveUp(`The local server doesn't start: ${error.message}`)
-  if (!options['no-window'] && (await (await import('#app/start.ts')).callRunningShell(SHELL))) return leaveToRunning()
-  return giveUp(`Port ${options.port} is taken, perhaps by this program. Choose another: npm start -- --port NUMBER`)
-})
-console.log(`The local server answers at ${server.address}`)
-console.log(`What it would mail is at ${server.address}/mail`)
-if (server.data.addresses.get(EXAMPLE)) console.log(`Sign in as ${EXAMPLE} with the password ${PASSWORD}`)
-
-/** Null where no window can open: then the server goes on by itself. */
-async function openWindow() {
-  if (options['no-window']) return null
-  const { startShell } = await import('#app/start.ts')
-  const { debugAccountIds } = await import('#server/people.ts')
-  const host = `127.0.0.1:${server.port}`
-  const given = {
-    webHost: host,
-    assetHost: host,
-    gifHost: host,
-    debugAccounts: debugAccountIds(server.data).join(' '),
-    statusAddress: `${server.address}/statuses.json`,
-    // Until the page is built, the server says so.
-    ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: server.address }),
-  }
+/** Returns the address of the server that has the folder, which another program may have started. */
+async function serve() {
   try {
-    const shell = await startShell(SHELL, given)
-    if (shell) return shell
-    await server.close()
-    return leaveToRunning()
+    server = await startServer({ ...options, log: console.log })
+  } catch (error) {
+    const { message, code } = error as NodeJS.ErrnoException
+    if (code === 'EADDRINUSE') giveUp(`Port ${options.port} is taken. Choose another: npm start -- --port NUMBER`)
+    if (!(error instanceof FolderInUse)) return giveUp(`The local server doesn't start: ${message}`)
+    if (options['no-window']) giveUp(`${message} Another server needs another folder: npm start -- --data FOLDER`)
+    console.log(message)
+    return error.address
+  }
+  console.log(`The local server answers at ${server.address}`)
+  console.log(`What it would mail is at ${server.address}/mail`)
+  if (server.data.addresses.get(EXAMPLE)) console.log(`Sign in as ${EXAMPLE} with the password ${PASSWORD}`)
+  return server.address
+}
+
+/** Null where no window can open, or one is open already. */
+async function openWindow(address: string) {
+  try {
+    const { startShell } = await import('#app/start.ts')
+    const { webHost, debugAccountIds } = await (await fetch(`${address}/settings.json`)).json()
+    const opened = await startShell(SHELL, {
+      webHost,
+      assetHost: webHost,
+      gifHost: webHost,
+      debugAccounts: debugAccountIds.join(' '),
+      statusAddress: `${address}/statuses.json`,
+      // Until the page is built, the server says so.
+      ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: address }),
+    })
+    if (!opened) console.log('Its window is open already, and comes forward.')
+    return opened
   } catch (error) {
     console.log((error as Error).message)
-    console.log(`No window opens. Open ${server.address} in a browser.`)
+    console.log(`No window opens. Open ${address} in a browser.`)
     return null
   }
 }
 
-async function end(): Promise<never> {
-  await server.close()
-  process.exit()
-}
-const shell = await openWindow()
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => (shell ? shell.quit() : end()))
+const address = await serve()
+if (!options['no-window']) shell = await openWindow(address)
 await reportStart()
-if (shell) {
-  await shell.ended
-  await end()
-}
+await shell?.ended
+// Without a window, a server of our own goes on.
+if (shell || !server) await end()

@@ -23,14 +23,14 @@ const tell = (message: LauncherMessage) =>
 export const reportSight = () => tell('seen')
 
 /** To be said as soon as the program can be used: a release that never says it is taken for broken. */
-export async function reportStart() {
+export const reportStart = () => tell('started')
+
+/** Calls `end` when the launcher has gone, or has been asked to end. */
+export function whenLauncherLetsGo(end: () => void) {
   if (!hasLauncher()) return
-  // A program whose launcher was killed ends as if it had been asked to.
-  const end = () => process.kill(process.pid, 'SIGTERM')
-  if (!process.connected) return void end()
+  if (!process.connected) return end()
   process.once('disconnect', end)
   process.channel?.unref()
-  await tell('started')
 }
 
 /** The newest version starts as soon as this one has ended. */

@@ -15,6 +15,8 @@ import { isNewer, setAside, versionsFolder, wholeVersions } from './versions.ts'
 const PATIENCE = 60_000
 /** So long it may take without anything to be seen of it. */
 const BLIND_PATIENCE = 20_000
+/** So long a program may take to end. */
+const END_PATIENCE = 15_000
 const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const
 
 interface Program {
@@ -56,10 +58,13 @@ function run({ home, path, args }: Program, folder: string, onStarted: () => voi
     onStarted()
   })
 
-  function stop(signal: NodeJS.Signals) {
+  /** Let go of, the program ends in good order. A signal would kill it on Windows. */
+  function stop() {
     end.stopped = true
-    // A terminal sends Ctrl+C to the program too.
-    if (signal !== 'SIGINT') child.kill(signal)
+    if (!child.connected) return
+    child.disconnect()
+    clearTimeout(timer)
+    timer = setTimeout(() => child.kill('SIGKILL'), END_PATIENCE)
   }
   for (const signal of SIGNALS) process.on(signal, stop)
 

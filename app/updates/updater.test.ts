@@ -51,10 +51,11 @@ function writeProgram(name: string, version: string, first = '') {
   writeFileSync(
     join(home, 'main.ts'),
     `${first}
-    import { reportStart } from './app/updates/launched.ts'
+    import { reportStart, whenLauncherLetsGo } from './app/updates/launched.ts'
     import { startUpdates } from './app/updates/updates.ts'
     console.log('RUNNING ${version}', ...process.argv.slice(2))
     setInterval(() => {}, 1000)
+    whenLauncherLetsGo(() => process.exit())
     await reportStart()
     startUpdates({
       feed: '${address}',

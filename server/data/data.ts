@@ -1,6 +1,7 @@
 import { type Database, type Key, open } from 'lmdb'
 import * as P from '#protocol'
 import { atOnce, sharedCommits } from './commits.ts'
+import { folderId, type Use } from './inUse.ts'
 import { Table } from './table.ts'
 
 /** What a sign-in is checked against. Nothing of it ever leaves the server. */
@@ -41,6 +42,9 @@ export function openData(folder: string) {
   ) => new Table<K, T>(root, name, type)
 
   return {
+    folderId: folderId(folder),
+    use: plain<Use, 'server'>('use'),
+
     emails: table<number, P.Account.Email>('emails', P.Account.Email),
     accounts: table<number, P.Account.Account>('accounts', P.Account.Account),
     users: table<number, P.User.User>('users', P.User.User),

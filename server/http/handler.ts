@@ -36,6 +36,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
     if (path === '/mail.json')
       return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
 
+    if (path === '/folder.txt') return reply('text/plain', data.folderId)
     if (path === '/settings.json') return reply('application/json', JSON.stringify(pageSettings(data, request)))
     if (path === '/statuses.json') {
       response.setHeader('Access-Control-Allow-Origin', '*')

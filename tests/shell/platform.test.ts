@@ -4,8 +4,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { callRunning } from '#app/platform/chromium/secondStart.ts'
 import {
-  callRunning,
   NoWindows,
   openPlatform,
   type Platform,

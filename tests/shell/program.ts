@@ -4,12 +4,12 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { createServer } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
-import { delimiter, join } from 'node:path'
+import { delimiter, join, resolve } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 import { onTestFinished, vi } from 'vitest'
 import { findChromium } from '../../tools/chromium.mjs'
 
-const PROGRAM = join(import.meta.dirname, '../../app/main.ts')
+const ROOT = join(import.meta.dirname, '../..')
 const SOON = { timeout: 20_000, interval: 50 }
 
 export const newFolder = () => mkdtempSync(join(tmpdir(), 'mirevo-program-'))
@@ -39,11 +39,25 @@ export async function startHost() {
   return { port: (server.address() as AddressInfo).port, certificate, seen, stop }
 }
 
+/** How a file of this folder is run. */
+export const run = (path: string, ...options: string[]) => [
+  process.execPath,
+  '--import',
+  'tsx',
+  resolve(ROOT, path),
+  ...options,
+]
+
 /**
  * The installed program as a person starts it, with the tests' page and a browser that tests can look into. `scale` is
  * how many pixels of the display one of the page takes.
  */
-export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv, program = [PROGRAM], scale = 1) {
+export async function startProgram(
+  folder: string,
+  settings?: NodeJS.ProcessEnv,
+  [program, ...args] = run('app/main.ts'),
+  scale = 1,
+) {
   const bin = join(folder, 'bin')
   mkdirSync(bin, { recursive: true })
   const command = (name: string, line: string) => {
@@ -57,7 +71,7 @@ export async function startProgram(folder: string, settings?: NodeJS.ProcessEnv,
   const portFile = join(profile, 'DevToolsActivePort')
   rmSync(portFile, { force: true })
 
-  const child = spawn(process.execPath, ['--import', 'tsx', ...program], {
+  const child = spawn(program!, args, {
     stdio: ['ignore', 'pipe', 'pipe'],
     env: {
       ...process.env,

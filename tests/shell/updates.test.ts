@@ -8,7 +8,7 @@ import { publish } from '#app/updates/publish.ts'
 import { publicKeyOf } from '#app/updates/release.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { startDisplay } from './display.ts'
-import { newFolder, startProgram } from './program.ts'
+import { newFolder, run, startProgram } from './program.ts'
 
 const ROOT = join(import.meta.dirname, '../..')
 const SOON = { timeout: 30_000, interval: 50 }
@@ -48,7 +48,7 @@ test('a release waits while somebody types, and comes when nothing would be lost
     MIREVO_UPDATE_FEED: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     MIREVO_UPDATE_KEY: publicKeyOf(privateKey),
   }
-  const program = await startProgram(join(folder, 'person'), settings, [join(home, 'app/updates/start.ts')])
+  const program = await startProgram(join(folder, 'person'), settings, run(join(home, 'app/updates/start.ts')))
   const page = await program.findPage('Test page')
   await page.evaluate(`
     document.body.append(Object.assign(document.createElement('textarea'), { id: 'text' }))

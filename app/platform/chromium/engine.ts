@@ -64,8 +64,9 @@ const FOCUS_REST = 100
 /** A window that has no address by then leads nowhere. */
 const ADDRESS_WAIT = 1000
 
-/** A page that hangs doesn't keep the program from ending. */
+/** Neither a page that hangs nor a browser that does keeps the program from ending. */
 const LEAVING_TIME = 1000
+const ENDING_TIME = 5000
 
 /** What a browser offers over the page, and a program of its own doesn't: to save a password, an address or a card. */
 const OFFERS = ['passwordSavingEnabled', 'autofillAddressEnabled', 'autofillCreditCardEnabled']
@@ -274,8 +275,8 @@ class Chromium implements Platform {
     // A browser that is told to leave gives its pages no time to keep what was typed in them.
     const told = Promise.allSettled([...this.#windows.values()].map(window => window.tellLeaving()))
     await Promise.race([told, pause(LEAVING_TIME)])
-    await this.#browser.devTools.browser.send('Browser.close').catch(() => {})
-    await this.#browser.exit
+    this.#browser.devTools.browser.send('Browser.close').catch(() => {})
+    await Promise.race([this.#browser.exit, pause(ENDING_TIME)])
   }
 
   onActivate(listener: () => void) {

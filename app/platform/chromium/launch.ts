@@ -32,7 +32,22 @@ export function launch(program: string, profile: string, { onX11 }: { onX11: boo
   if (onX11) flags.push('--ozone-platform=x11')
   // The browser refuses its sandbox to root, and the second flag keeps it from saying so in each window.
   if (process.getuid?.() === 0) flags.push('--no-sandbox', '--test-type')
-  const child = spawn(program, flags, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+  // Ctrl+C and a closed terminal are for us alone: told by them, the browser would leave before its pages have kept what
+  // was typed. On Windows it hears neither, and ends with us anyway.
+  const detached = process.platform !== 'win32'
+  const child = spawn(program, flags, { detached, stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+  /** Before it listens to its pipe, the browser may ask something in a window of its own. */
+  function endGroup() {
+    try {
+      process.kill(-child.pid!, 'SIGTERM')
+    } catch {
+      // It has just ended, or never began.
+    }
+  }
+  if (detached) {
+    process.once('exit', endGroup)
+    child.once('exit', () => process.off('exit', endGroup))
+  }
   const exit = new Promise<number | null>(resolve => {
     child.once('exit', resolve)
     child.once('error', () => resolve(null))

@@ -1,0 +1,54 @@
+/** `npm start` as others meet it: who ends it, and who starts it again. */
+import { rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { spawnServer } from '#server/testing.ts'
+import { startDisplay } from './display.ts'
+import { newFolder, run, startProgram } from './program.ts'
+
+const SOON = { timeout: 15_000, interval: 50 }
+const PAGE = 'Test page'
+
+const folder = newFolder()
+let display: Awaited<ReturnType<typeof startDisplay>>
+beforeAll(async () => {
+  display = await startDisplay()
+  vi.stubEnv('DISPLAY', display.name)
+})
+afterAll(() => {
+  display.stop()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+})
+
+test.each([
+  ['a terminal that closes', (shell: number) => process.kill(-shell, 'SIGHUP')],
+  ['a shell that is ended', (shell: number) => process.kill(shell, 'SIGTERM')],
+])('%s ends all that runs in it, and takes no text along', { timeout: 60_000 }, async (_, end) => {
+  const person = newFolder()
+  onTestFinished(() => rmSync(person, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 }))
+  // As npm starts it, in a session of its own as a terminal has.
+  const line = `${run('app/updates/start.ts').join(' ')}; exit`
+  const start = () => startProgram(person, { npm_lifecycle_event: 'start' }, ['setsid', 'sh', '-c', line])
+  const program = await start()
+  const page = await program.findPage(PAGE)
+  await page.evaluate(`addEventListener('pagehide', () => (localStorage.kept = 'a draft'))`)
+  end(program.child.pid!)
+  await vi.waitFor(() => expect(program.browsers()).toEqual([]), SOON)
+
+  const next = await start()
+  expect(await (await next.findPage(PAGE)).evaluate('localStorage.kept')).toBe('a draft')
+  await next.stop()
+  await vi.waitFor(() => expect(next.browsers()).toEqual([]), SOON)
+})
+
+test('where a server has the folder, the next start opens a window on it', { timeout: 60_000 }, async () => {
+  const { child, address } = await spawnServer(folder)
+  onTestFinished(() => void child.kill())
+  const command = run('tools/start.ts', '--port', '0', '--data', folder)
+  const program = await startProgram(join(folder, 'shell'), {}, command)
+  const page = await program.findPage(PAGE)
+  const settings = await page.evaluate(`fetch('/settings.json').then(reply => reply.json())`)
+  expect(settings).toMatchObject({ webHost: new URL(address).host })
+  expect(program.said()).toContain(`A server runs with this folder already, at ${address}.`)
+  await program.stop()
+})
