@@ -4,6 +4,7 @@ import { ownDevice, requester as signedIn } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
 import { useCreatablesStore } from '../stores/creatables.ts'
+import { useDeviceStore } from '../stores/device.ts'
 import { useEventStore } from '../stores/event.ts'
 import { useFeaturesStore } from '../stores/features.ts'
 import { useGroupStore } from '../stores/group.ts'
@@ -40,6 +41,7 @@ function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
     Email({ change, emailId }) {
       if (!change || !emailId || emailId.value !== requester.identity?.emailId?.value) return
       accounts.applyEmailChange(emailId, change).catch(logWarning)
+      if (!change.IsOfKind('AccountIds')) useDeviceStore().refresh().catch(logWarning)
     },
     Group(event) {
       useGroupStore().applyGroupChange(event)
@@ -90,6 +92,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   }
   accounts.keepOnlyAccounts(accountMap.keys())
   useCommerceStore().refresh().catch(logError)
+  useDeviceStore().refresh().catch(logError)
   if (device) {
     storeDevice(device).catch(logError)
     ownDevice.value = device

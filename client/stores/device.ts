@@ -18,11 +18,18 @@ export const useDeviceStore = defineStore('device', () => {
     if (event.deviceId && event.change) ops.applyDeviceChange(event.deviceId, event.change)
   }
   async function requestDevices(): Promise<void> {
-    setAll((await P.AccountGetDevices(getRequester())).values, ops.setDevice)
+    const listed = new Set(
+      setAll((await P.AccountGetDevices(getRequester())).values, ops.setDevice).map(({ id }) => id),
+    )
+    for (const id of devices.keys()) if (!listed.has(id)) devices.delete(id)
+  }
+  /** What is here may have changed at another device. */
+  async function refresh(): Promise<void> {
+    if (devices.size) await requestDevices()
   }
 
   const $reset = () => devices.clear()
-  return { devices, ...ops, changeDevice, requestDevices, $reset }
+  return { devices, ...ops, changeDevice, requestDevices, refresh, $reset }
 })
 
 resetAt('newSession', useDeviceStore)

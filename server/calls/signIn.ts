@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
 import { nameOfDevice } from '../deviceNames.ts'
-import { addAccount, addEmail, normalAddress } from '../people.ts'
+import { accountIdsOf, addAccount, addEmail, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
 import { checkName, checkTexts } from '../texts.ts'
@@ -205,6 +205,7 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
   device.pushToken ??= context?.pushToken
   data.devices.put(id, device)
   data.deviceTokens.put(id, hashToken(token))
+  tellOfDevices(call, email.id!.value)
   return new P.Auth.DeviceCredentials(new P.Id.DeviceId(id), new P.Auth.DeviceToken(token))
 }
 
@@ -229,6 +230,16 @@ function signedIn(call: Call) {
   }
 }
 
+/**
+ * Has the pages of an address look at its devices anew. There is no event for a device: this one says that the address
+ * was in use just now.
+ */
+export function tellOfDevices(call: Call, emailId: number) {
+  const change = P.Account.EmailChange.LastSeen(call.now)
+  const event = new P.Account.EmailEvent({ emailId: new P.Id.EmailId(emailId), change, created: call.now })
+  call.tell(accountIdsOf(call.data, emailId), P.Aggregate.BootEvent.Email(event))
+}
+
 /** The device's token dies, and with it its streams. */
 export function signOutDevice(call: Call, deviceId: number) {
   const device = call.data.devices.get(deviceId)!
@@ -236,4 +247,5 @@ export function signOutDevice(call: Call, deviceId: number) {
   call.data.devices.put(deviceId, device)
   call.data.deviceTokens.remove(deviceId)
   call.release(deviceId)
+  tellOfDevices(call, device.emailId!.value)
 }

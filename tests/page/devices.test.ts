@@ -39,11 +39,15 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   const unnamed = fields(desk).nth((await namesOf(desk)).indexOf(''))
   await unnamed.fill(' Old laptop ')
   await unnamed.blur()
+  // Also a device that came later is there at once.
+  const all = ['Desk', 'Old laptop', 'Phone']
+  for (const page of [phone, desk]) await expect.poll(async () => (await namesOf(page)).sort()).toEqual(all)
   await desk.reload()
   await fields(desk).first().waitFor()
-  expect((await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop', 'Phone'])
+  expect((await namesOf(desk)).sort()).toEqual(all)
 
-  await askToDelete(phone, 'Desk')
+  const elsewhere = await askToDelete(phone, 'Desk')
+  expect(await elsewhere.getByText('You will be signed out here.').count()).toBe(0)
   await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
   await phone.waitForURL('**/signIn')
   await phone.getByText('We could not automatically sign you in.').waitFor()
@@ -52,6 +56,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   await expect.poll(async () => (await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop'])
 
   const question = await askToDelete(desk, 'Desk')
+  await question.getByText('You will be signed out here.').waitFor()
   await question.getByRole('button', { name: 'Delete' }).click()
   await desk.waitForURL('**/signIn')
   await question.waitFor({ state: 'detached' })
