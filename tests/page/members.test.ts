@@ -140,3 +140,19 @@ test("who is removed from a group is told once, and the group's card closes", as
   expect(await page.getByText('You are no longer a member of this group.').count()).toBe(1)
   expect(page.problems).toEqual([])
 })
+
+test.each([
+  ['their role no longer allows it', P.Group.MemberChange.Role(new P.Id.RoleId(1)), "Your role in this group doesn't"],
+  ['they were removed', P.Group.MemberChange.Removed(), 'You are no longer a member of this group.'],
+])("who writes a group's description can still copy it when %s", async (_, change, told) => {
+  const { owner, member, groupId, path } = await openGroupChat(site)
+  await owner.changeMember(groupId, member, P.Group.MemberChange.Role(new P.Id.RoleId(0)))
+  const { page } = await site.openAs(member, path)
+  await page.getByRole('button', { name: 'Group', exact: true }).click()
+  const field = page.getByRole('dialog').getByLabel('Description')
+  await field.pressSequentially('Roses')
+  await owner.changeMember(groupId, member, change)
+  await page.getByText(told).waitFor()
+  await expect.poll(() => field.getAttribute('readonly')).not.toBeNull()
+  expect(await field.inputValue()).toBe('Roses')
+})

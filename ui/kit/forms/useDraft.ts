@@ -36,7 +36,7 @@ export function useDraft({ el, props, emit, tidy = text => text }: Options) {
   }
   watchUnsavedText(() => draft.value !== '' && (isWriting || (props.unsaved ?? isTouched)))
   function retry() {
-    if (props.unsaved) handOver(tidy(draft.value))
+    if (props.unsaved && !props.readonly) handOver(tidy(draft.value))
   }
   // Taken away while somebody writes in it, a field does as when it is left.
   onBeforeUnmount(() => {

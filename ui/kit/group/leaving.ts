@@ -4,6 +4,7 @@ import { routeParamNumber } from '#client/navigation/params.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useGroupStore } from '#client/stores/group.ts'
+import { hasUnsavedText } from '../forms/unsavedTexts.ts'
 import { t } from '../i18n/i18n.ts'
 
 /** Also to whoever has left by themselves, at another device. */
@@ -12,14 +13,17 @@ export function sayGroupIsLeft(id: number) {
   useAlertStore().addNotificationAlert(name, 'You are no longer a member of this group.')
 }
 
-/** Closes a dialog about a group when the user is no longer in it: nothing there is true or can be changed any more. */
+/**
+ * Closes a dialog about a group when the user is no longer in it: nothing there is true or can be changed any more. Who
+ * was writing there closes it themselves, and can copy the text before.
+ */
 export function useClosingWithGroup(id: () => number | null, close: () => void) {
   const [accounts, groups, route] = [useAccountStore(), useGroupStore(), useRoute()]
   watch(
     () => id() !== null && groups.getGroup(id()!) !== null,
     isThere => {
       if (isThere) return
-      close()
+      if (!accounts.activeAccount || !hasUnsavedText()) close()
       // The group's own pages say it themselves.
       if (accounts.activeAccount && routeParamNumber(route, 'group') !== id()) sayGroupIsLeft(id()!)
     },

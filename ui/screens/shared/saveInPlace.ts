@@ -28,7 +28,7 @@ export function useSavedText(stored: () => string, save: (text: string) => Promi
     isUnsaved.value = isRefused = false
   }
   watch(stored, value => {
-    if (!waiting && (!isUnsaved.value || value === text.value)) show(value)
+    if (!waiting && ((!isUnsaved.value && !isRefused) || value === text.value)) show(value)
   })
   async function send(value: string) {
     sent = value
