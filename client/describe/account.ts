@@ -11,6 +11,7 @@ import { groupRoute } from './routes.ts'
 import { addressed, describeProfileFieldChange, PROFILE_FIELDS, profilePhrase, VISIBILITIES } from './sentences.ts'
 
 const GROUPS_ROUTE = { name: 'group:groups' }
+const REQUESTS_ROUTE = { name: 'account:friends:inboundRequests' }
 const SETTINGS_ROUTE = { name: 'account:settings' }
 
 export async function describeAccountChange(
@@ -102,13 +103,15 @@ export async function describeFriendChange(
     EmailAddress: ({ value }) => value,
   })
   const route = friendsRoute()
+  const isFriend = () =>
+    friendId.IsOfKind('AccountId') && useAccountStore().getAccount(accountId)?.isFriendOf(friendId.value)
   return change.Match({
     Accepted: () => describe('FriendRequestAccepted', `${friend} is now ${your} friend.`, route),
     Cancelled: () =>
       describe('FriendRequestCancelled', `${Your} friend request with ${friend} has been cancelled.`, route),
     Invited: role =>
       role.IsOfKind('Receiver')
-        ? describe('FriendInvited', `${friend} invited ${you} to be their friend.`, route)
+        ? describe('FriendInvited', `${friend} invited ${you} to be their friend.`, isFriend() ? route : REQUESTS_ROUTE)
         : describe('FriendInvited', `${You} invited ${friend} to join Mirevo as ${your} friend.`, route),
     Rejected: () =>
       describe('FriendRequestRejected', `${Your} friend request with ${friend} has been rejected.`, route),

@@ -5,6 +5,7 @@ import type { Group } from '../model/group/group.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { describeChatChange } from './chat.ts'
+import type { DescribedRoute } from './description.ts'
 import { describeEvent } from './event.ts'
 import {
   Active,
@@ -178,7 +179,7 @@ it('an account', () => {
   ])
 })
 
-it('friends, by name, by address and unknown ones', () => {
+it('friends, by name, by address and unknown ones', async () => {
   const { Accepted, Cancelled, Invited, Rejected, Unfriended } = FriendChange
   const { Receiver, Sender } = P.Account.InviteRole
   const ben = FriendId.AccountId(accountId(2))
@@ -186,7 +187,6 @@ it('friends, by name, by address and unknown ones', () => {
     [ben, Accepted(P.Account.FriendAcceptance.Account()), 'Friend Request Accepted', 'Ben is now your friend.'],
     [ben, Cancelled(), 'Friend Request Cancelled', 'Your friend request with Ben has been cancelled.'],
     [ben, Rejected(), 'Friend Request Rejected', 'Your friend request with Ben has been rejected.'],
-    [ben, Invited(Receiver()), 'Friend Invited', 'Ben invited you to be their friend.'],
     [
       FriendId.EmailAddress(new P.Common.EmailAddress('eve@example.org')),
       Invited(Sender()),
@@ -195,15 +195,25 @@ it('friends, by name, by address and unknown ones', () => {
     ],
     [FriendId.AccountId(accountId(9)), Unfriended(), 'Unfriended', 'an unknown account is no longer your friend.'],
   ]
-  return expectDescriptions(
+  const friends = { name: 'account:friends' }
+  await expectDescriptions(
     describeAccount,
     cases.map(([friend, change, heading, body]) => [
       AccountChange.Friend(new P.Account.FriendEvent(friend, change)),
       heading,
       body,
-      { name: 'account:friends' },
+      friends,
     ]),
   )
+  const request = (route: DescribedRoute): Case<P.Account.AccountChange> => [
+    AccountChange.Friend(new P.Account.FriendEvent(ben, Invited(Receiver()))),
+    'Friend Invited',
+    'Ben invited you to be their friend.',
+    route,
+  ]
+  await expectDescriptions(describeAccount, [request({ name: 'account:friends:inboundRequests' })])
+  useAccountStore().activeAccount!.friends.set(2, new Date())
+  await expectDescriptions(describeAccount, [request(friends)])
 })
 
 it("an account's groups, and whether it joined or is only invited", async () => {
@@ -457,7 +467,13 @@ it('a chat and its messages', async () => {
       "Makers's chat had a message unreacted to by an unknown account.",
     ),
     message(MessageChange.State(Active()), 'Message Restored', "Makers's chat had a message restored."),
-    message(MessageChange.State(Inactive()), 'Message Deleted', "Makers's chat had a message deleted."),
+    // Nothing stands where it was.
+    [
+      message(MessageChange.State(Inactive()), '', '')[0],
+      'Message Deleted',
+      "Makers's chat had a message deleted.",
+      route,
+    ],
   ])
   const attached = MessageChange.Attachments(
     P.Attachment.AttachmentsChange.Insert(attachment(P.Attachment.AttachmentTarget.GroupId(groupId(6)))),

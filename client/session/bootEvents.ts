@@ -71,12 +71,22 @@ function passOnAccountChange({ accountId, change }: P.Account.AccountEvent) {
   }
 }
 
-function passOnGroupChange({ change }: P.Group.GroupEvent) {
+function passOnGroupChange({ groupId, change }: P.Group.GroupEvent) {
   if (change?.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
   else if (change?.IsOfKind('Library')) {
     const { libraryId, change: libraryChange } = change.value
     if (libraryId && libraryChange) useCommerceStore().applyLibraryChange(libraryId, libraryChange)
+  } else if (groupId && change?.IsOfKind('Chat')) {
+    const deletedId = deletedMessageId(change.value)
+    if (deletedId) useNotificationStore().withdrawMessage(groupId, deletedId)
   }
+}
+
+function deletedMessageId({ change }: P.Chat.ChatEvent) {
+  const written = change.IsOfKind('Messages') ? change.value : null
+  if (!written?.IsOfKind('Message')) return null
+  const { messageId, change: step }: P.Chat.MessageEvent = written.value
+  return step.IsOfKind('State') && step.value.is === 'Inactive' ? messageId : null
 }
 
 /** Fills the stores with everything that the server knows about the signed-in user. */

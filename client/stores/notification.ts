@@ -15,6 +15,7 @@ import { setAll } from './core.ts'
 import { useDockStore } from './dock.ts'
 import { type Attention, attentionFor } from './notification/attention.ts'
 import { atNextSign, isPageHidden } from './notification/onlooker.ts'
+import { isOutdated, openQuestions } from './notification/outdated.ts'
 import { collectReceipts } from './notification/receipts.ts'
 import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
@@ -83,6 +84,7 @@ export const useNotificationStore = defineStore('notification', () => {
   }
   function fileAll(accountId: AnyId, records: P.Notification.Notification[]) {
     const items = setAll(records, record => file(accountId, record, false))
+    withdrawOutdated(accountId, items)
     dock(accountId, items)
   }
   /** Shows where there is news, each place once. */
@@ -150,6 +152,29 @@ export const useNotificationStore = defineStore('notification', () => {
     if (!item) return
     item.markAsRead()
     aggregatorOf(accountId, item)?.removeNotification(item.id)
+  }
+  /** What has nothing left to lead to takes its badge along, on all devices. */
+  function withdraw(accountId: number, ids: number[]) {
+    for (const id of ids) markAsReadLocally(accountId, id)
+    receipts.add(accountId, ids)
+  }
+  function withdrawOutdated(accountId: AnyId, items = told(() => true, idValue(accountId))) {
+    const account = useAccountStore().getAccount(accountId)
+    const outdated = account ? items.filter(({ kind, read }) => !read && isOutdated(kind, account)) : []
+    const ids = outdated.map(({ id }) => id)
+    withdraw(idValue(accountId), ids)
+  }
+  watch(
+    () => Array.from(useAccountStore().myAccounts.values(), openQuestions),
+    () => {
+      for (const id of useAccountStore().myAccounts.keys()) withdrawOutdated(id)
+    },
+  )
+  function withdrawMessage(groupId: AnyId, messageId: AnyId) {
+    for (const accountId of useAccountStore().myAccounts.keys()) {
+      const { groupMessages } = getGroupNotificationAggregator(accountId, groupId).notificationsByEntity
+      withdraw(accountId, [...(groupMessages.get(idValue(groupId), idValue(messageId)) ?? [])])
+    }
   }
   /** All that is unread as a session begins: the rest was read elsewhere during an outage. */
   function setOnlyUnread(accountId: AnyId, records: P.Notification.Notification[]) {
@@ -225,6 +250,7 @@ export const useNotificationStore = defineStore('notification', () => {
     setOnlyUnread,
     sendReadReceipts,
     reportSeen,
+    withdrawMessage,
     clearNotificationsForGroup,
     requestAllNotifications,
     requestNotification,

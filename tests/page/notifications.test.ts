@@ -32,7 +32,7 @@ test('news stay unread until they are marked, and lead to where they happened', 
   await page.reload()
   await page.getByText('All Caught Up').waitFor()
   await cards(page, 'read').first().click()
-  await page.waitForURL('**/friends')
+  await page.waitForURL('**/friends/inbound')
   expect(page.problems).toEqual([])
 })
 
