@@ -93,11 +93,7 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
 
 test('who is blocked hears nothing through another profile either', async () => {
   const [gus, hal] = [await server.newPerson('Gus'), await server.newPerson('Hal')]
-  const profile = new P.Account.Profile({ name: new Name('Henry') })
-  const { accountId } = await changeAccount(hal, AccountChange.Create(new P.Account.Account({ profile })))
-  const identity = new P.Auth.Identity({ ...hal.requester.identity, accountId })
-  const requester = new P.Auth.Requester({ identity, token: hal.requester.token })
-  const henry: Person = Object.create(hal, { requester: { value: requester } })
+  const henry = await hal.addProfile('Henry')
   await gus.befriend(henry)
   expect(await heard(hal, gus)).toEqual(['Online true'])
   await block(gus, EntryChange.Insert(hal.accountId))

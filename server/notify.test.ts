@@ -117,16 +117,8 @@ async function buy(who: Person, creator: P.Auth.Creator) {
   })
 }
 /** Ben's other profile acts for him. */
-const byOtherProfile = (work: (other: Person, creator: P.Auth.Creator) => Promise<unknown>) => async () => {
-  const change = AccountChange.Create(
-    new P.Account.Account({ profile: new P.Account.Profile({ name: new Name('B') }) }),
-  )
-  const { accountId } = await ben.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ change }))
-  const identity = new P.Auth.Identity({ ...ben.requester.identity, accountId })
-  const requester = new P.Auth.Requester({ identity, token: ben.requester.token })
-  const other: Person = Object.create(ben, { requester: { value: requester } })
-  await work(other, Creator.AccountId(ben.accountId))
-}
+const byOtherProfile = (work: (other: Person, creator: P.Auth.Creator) => Promise<unknown>) => async () =>
+  work(await ben.addProfile('B'), Creator.AccountId(ben.accountId))
 const ofGroup = (kind: Kind) => () => make(ada, kind, Creator.GroupId(groupId))
 
 type Row<Kinds> = [kind: Exclude<keyof Kinds, number>, cause: () => Promise<unknown>]

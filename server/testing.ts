@@ -170,6 +170,14 @@ export class Person {
     return this.client.call(name, input)
   }
 
+  /** Another profile of the same e-mail address, with the same connection. */
+  async addProfile(name: string) {
+    const profile = new P.Account.Profile({ name: new P.Common.Name(name), visibility: P.Common.Visibility.Public() })
+    const change = P.Account.AccountChange.Create(new P.Account.Account({ profile }))
+    const { accountId } = await this.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ change }))
+    const identity = new P.Auth.Identity({ ...this.requester.identity, accountId })
+    return new Person(this.client, this.address, new P.Auth.Requester({ identity, token: this.requester.token }))
+  }
   changeFriend(friendId: P.Account.FriendId, change: P.Account.FriendChange) {
     return this.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
   }

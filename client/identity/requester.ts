@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type QualifiedRequester, RequesterStorage, storeRequester } from './requesterStorage.ts'
 
@@ -20,11 +20,13 @@ export const sessionOf = ({ identity }: QualifiedRequester): Session => ({
 /** The device of this page, as the server knows it. */
 export const ownDevice = shallowRef<P.Auth.Device | null>(null)
 
-/** Every authenticated call takes its requester from here. */
-export function getRequester(): QualifiedRequester {
+/** Every authenticated call takes its requester from here: the active profile, or another one of the user's. */
+export function getRequester(accountId?: number): QualifiedRequester {
   if (!requester.value) throw new LocatedError('getRequester', 'Requester is null.')
   RequesterStorage.assertIsQualifiedRequester(requester.value)
-  return requester.value
+  if (accountId === undefined) return requester.value
+  const identity = new P.Auth.Identity({ ...requester.value.identity, accountId: new P.Id.AccountId(accountId) })
+  return new P.Auth.Requester({ ...requester.value, identity }) as QualifiedRequester
 }
 
 export function setRequester(received: P.Auth.Requester | null): void {

@@ -221,8 +221,7 @@ export const useAccountStore = defineStore('account', () => {
   function selectProfile({ accountId }: { accountId: number }): void {
     if (!requester.value)
       throw new LocatedError('account/selectProfile', "Requester isn't set; user appears to be unauthenticated.")
-    const identity = new P.Auth.Identity({ ...requester.value.identity, accountId: accountIdOf(accountId) })
-    setRequester(new P.Auth.Requester({ ...requester.value, identity }))
+    setRequester(getRequester(accountId))
   }
   const uploads = pendingPictureUploads(getProfile, {
     onCoverUpload: uuid => updateProfile(ProfileChange.Cover(uuid)),

@@ -170,7 +170,10 @@ export const useGroupStore = defineStore('group', () => {
   const unfavoriteGroup = (group: Group | AnyId): Promise<void> => setFavorite(group, false)
 
   const fetchGroup = singleFlight(async (id: number) => {
-    const [record] = (await P.GroupGetGroups(new P.Auth.EntryRequest(toValueIdSet([id]), getRequester()))).values
+    // Nobody else may read it.
+    const member = [...useAccountStore().myAccounts.values()].find(({ groupIds }) => groupIds.has(id))
+    const request = new P.Auth.EntryRequest(toValueIdSet([id]), getRequester(member?.id))
+    const [record] = (await P.GroupGetGroups(request)).values
     return record ? setGroup(record) : null
   })
   const requestGroup = async (id: AnyId): Promise<Group | null> => getGroup(id) ?? fetchGroup(idValue(id))

@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import { NotificationAggregator } from '../model/notifications/aggregator.ts'
 import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
-import { type DockItem, groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
+import { groupDockItem } from '../navigation/dockItem.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
 import { singleFlight } from '../requests/singleFlight.ts'
@@ -77,7 +77,9 @@ export const useNotificationStore = defineStore('notification', () => {
     notifications.set(idValue(accountId), item.id, item)
     const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
-    attend(item, attentionFor(item.kind), live)
+    const attention = attentionFor(item.kind)
+    // The page shows nothing of another profile's.
+    attend(item, attention === 'seen' && idValue(accountId) !== activeId() ? 'unseen' : attention, live)
     if (item.read) aggregator.removeNotification(item.id)
     else aggregator.addNotification(item)
     return item
@@ -87,15 +89,10 @@ export const useNotificationStore = defineStore('notification', () => {
     withdrawOutdated(accountId, items)
     dock(accountId, items)
   }
-  /** Shows where there is news, each place once. */
+  /** Docks the groups with news, for the profile that it came for. */
   function dock(accountId: AnyId, items: NotificationItem[]) {
-    const places = new Map<number | null, DockItem>()
-    for (const { kind, read } of items) {
-      const groupId = kind.IsOfKind('GroupEvent') ? kind.value.groupId?.value : null
-      if (read || groupId === undefined || places.has(groupId)) continue
-      places.set(groupId, groupId === null ? profileDockItem(idValue(accountId)) : groupDockItem(groupId))
-    }
-    for (const place of places.values()) useDockStore().addDockedItem(place)
+    const groupIds = items.map(({ kind, read }) => !read && kind.IsOfKind('GroupEvent') && kind.value.groupId?.value)
+    for (const id of new Set(groupIds)) if (id) useDockStore().addDockedItem(groupDockItem(id), accountId)
   }
 
   /** Only what has just happened can be seen as it comes: nobody knows who was there when a session begins. */
@@ -124,6 +121,10 @@ export const useNotificationStore = defineStore('notification', () => {
     reportSeen(seen.flatMap(({ id, read }) => (read ? [] : id)))
   }
   watch(() => useRouteStore().currentRoute, readShown)
+  watch(activeId, (_, before) => {
+    // So it does for another profile, but not for a session that begins.
+    if (before !== null) readShown()
+  })
   let waitsForSign = false
   function readAtNextSign() {
     if (waitsForSign) return

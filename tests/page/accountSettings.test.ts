@@ -35,10 +35,8 @@ test('the visibility is kept, and one that is refused goes back', async () => {
 
 test('a deactivated profile is only listed on demand, and comes back', async () => {
   const { page, person } = await site.openAs('Bea', SETTINGS)
-  const profile = new P.Account.Profile({ name: new P.Common.Name('Beatrix') })
   const { AccountChange, ChangeAccountInput, ProfileChange } = P.Account
-  const create = AccountChange.Create(new P.Account.Account({ profile }))
-  const { accountId } = await person.call('AccountChangeAccount', new ChangeAccountInput({ change: create }))
+  const { accountId } = await person.addProfile('Beatrix')
   const more = page.locator('.main-navigation-item', { hasText: 'More' })
   const others = () => page.locator('.account-drawer-profile:not(.account-drawer-profile--active)').allTextContents()
   const listed = async () => {

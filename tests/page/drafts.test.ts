@@ -100,16 +100,10 @@ test('an upload that fails while one looks elsewhere says so, and leaves the res
 
 /** Another profile of somebody, who belongs to the group with it, too. */
 async function addProfile(person: Person, groupId: P.Id.GroupId, name: string) {
-  const profile = new P.Account.Profile({ name: new P.Common.Name(name), visibility: P.Common.Visibility.Public() })
-  const create = P.Account.AccountChange.Create(new P.Account.Account({ profile }))
-  const { change } = await person.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ change: create }))
-  const accountId = (change!.value as P.Account.Account).id!
+  const profile = await person.addProfile(name)
   const { Accepted, Invited } = P.Group.MemberChange
-  await person.changeMember(groupId, { accountId }, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
-  const identity = new P.Auth.Identity({ ...person.requester.identity, accountId })
-  const requester = new P.Auth.Requester({ ...person.requester, identity })
-  const accept = new P.Group.ChangeMemberInput({ groupId, memberAccountId: accountId, change: Accepted(), requester })
-  await person.client.call('GroupChangeMember', accept)
+  await person.changeMember(groupId, profile, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
+  await profile.changeMember(groupId, profile, Accepted())
 }
 /** By the keyboard: a press would end the writing before. */
 async function appearAs(page: Page, name: string) {

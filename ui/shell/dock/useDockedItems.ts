@@ -1,8 +1,10 @@
 import { computed } from 'vue'
-import { type DockItem, DockItemType } from '#client/navigation/dockItem.ts'
+import { type DockItem, DockItemType, profileDockItem } from '#client/navigation/dockItem.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useGroupOrder } from '#ui/screens/social/groups/useGroupOrder.ts'
+import { useOtherProfiles } from '../account/useOtherProfiles.ts'
+import { useDockNews } from './useDockNews.ts'
 
 interface SortedDockItems {
   groups: DockItem[]
@@ -14,8 +16,12 @@ interface SortedDockItems {
 /** What the dock shows, by its kind. */
 export function useDockedItems() {
   const [dock, groupStore] = [useDockStore(), useGroupStore()]
+  const { hasNews } = useDockNews()
+  const otherProfiles = useOtherProfiles()
   const { sortByGroupOrder } = useGroupOrder()
   const dockedItems = computed(() => dock.myDockedItems)
+  /** The user's other profiles are there as long as they have news. */
+  const others = computed(() => otherProfiles.value.map(({ id }) => profileDockItem(id)).filter(hasNews))
   const sortedDockedItems = computed<SortedDockItems>(() => {
     const of = (type: DockItemType) => dockedItems.value.filter(item => item.type === type)
     // The news that one was removed from a group docks a group that can no longer be opened.
@@ -27,7 +33,7 @@ export function useDockedItems() {
         ({ id }) => id,
       ),
       plays: of(DockItemType.Play),
-      profiles: of(DockItemType.Profile),
+      profiles: [...of(DockItemType.Profile), ...others.value],
     }
   })
   return { dockedItems, sortedDockedItems }
