@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, reactive } from 'vue'
+import { computed, reactive, toValue } from 'vue'
 import * as P from '#protocol'
 import { LazyMap } from '../containers/lazyMap.ts'
 import { provideLookup } from '../lookup.ts'
@@ -138,9 +138,13 @@ export const useAccountStore = defineStore('account', () => {
     applyAccountEvent(event)
     return event.change
   }
-  function updateAccount(change: P.Account.AccountChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> {
+  /** A change that depends on other devices is given as a function, which is asked at each try. */
+  function updateAccount(
+    change: P.Account.AccountChange | (() => P.Account.AccountChange),
+    accountId?: AnyId | null,
+  ): Promise<P.Account.AccountChange> {
     const id = accountId ?? activeAccount.value?.id
-    return untilAnswered(() => send(change, id))
+    return untilAnswered(() => send(toValue(change), id))
   }
   async function createAccount(name: string, visibility: P.Common.Visibility): Promise<number> {
     const profile = new P.Account.Profile({

@@ -67,6 +67,33 @@ test('a refused switch goes back, and what another administrator switched stays'
   expect([await isOn(page, 'View Kits'), await isOn(page, 'Audit Assets')]).toEqual([true, true])
 })
 
+test('two owners see what the other one switches while an answer is awaited, and neither undoes it', async () => {
+  const { owner, member, groupId, path } = await openGroupChat(site, ['Ines', 'Omar'])
+  await owner.changeMember(groupId, member, P.Group.MemberChange.Role(new P.Id.RoleId(0)))
+  const role = path.replace('chat', `members/roles/${POSTER}`)
+  const [{ page: ines }, { page: omar }] = await Promise.all([site.openAs(owner, role), site.openAs(member, role)])
+  const ofInes = ['Audit Assets', 'Create Assets', 'Edit Assets', 'Transfer Assets']
+  const ofOmar = ['Audit Kits', 'Create Kits', 'Edit Kits', 'Transfer Kits']
+  const all = [...ofInes, ...ofOmar]
+  const on = (page: Page) => Promise.all(all.map(name => isOn(page, name)))
+
+  let isFirst = true
+  site.server.faults.reply = call => {
+    if (call !== 'GroupChangeGroup' || !isFirst) return
+    isFirst = false
+    return { drop: true }
+  }
+  await permission(ines, ofInes[0]!).click()
+  await expect.poll(() => isOn(omar, ofInes[0]!)).toBe(true)
+  for (const name of ofOmar) await permission(omar, name).click()
+  await expect.poll(() => isOn(ines, ofOmar[3]!)).toBe(true)
+  for (const name of ofInes.slice(1)) await permission(ines, name).click()
+  await expect.poll(() => on(omar)).toEqual(all.map(() => true))
+  await ines.reload()
+  await permission(ines, ofInes[0]!).waitFor()
+  expect(await on(ines)).toEqual(all.map(() => true))
+})
+
 test('a role with every permission loses the one that is switched off, and is whole again with it', async () => {
   const { owner, groupId, path } = await openGroupChat(site, ['Alma', 'Paul'])
   const { All } = P.Permission.GroupPermissions

@@ -1,6 +1,6 @@
 import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
+import { nextTick, toValue } from 'vue'
 import type * as P from '#protocol'
 import { meetAdaAndMakers } from '#client/describe/testing.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -16,7 +16,8 @@ async function open() {
   const account = store.activeAccount!
   const answers: ((failure?: Error) => void)[] = []
   const sent: P.Account.AccountChange[] = []
-  store.updateAccount = change => {
+  store.updateAccount = given => {
+    const change = toValue(given)
     sent.push(change)
     return new Promise((resolve, reject) => {
       answers.push(failure => {

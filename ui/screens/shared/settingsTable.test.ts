@@ -1,0 +1,36 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { useSettingsTable } from './settingsTable.ts'
+
+vi.spyOn(console, 'error').mockImplementation(() => {})
+
+test('what waits for its answer is sent along, also from a page opened since, and with what others change', async () => {
+  setActivePinia(createPinia())
+  let stored = 'a'
+  const answers: ((failure?: Error) => void)[] = []
+  const open = (about = 'letters') =>
+    useSettingsTable<Set<string>, string, boolean>({
+      about,
+      build: () => new Set(stored),
+      set: (letters, letter, isIn) => void (isIn ? letters.add(letter) : letters.delete(letter)),
+      async save(current) {
+        await new Promise<void>((resolve, reject) => answers.push(failure => (failure ? reject(failure) : resolve())))
+        stored = [...current()].join('')
+      },
+    })
+  const shown = (page = open()) => [...page.current()].join('')
+  const settle = () => new Promise(resolve => setTimeout(resolve))
+
+  open().update('b', true)
+  open().update('a', false)
+  await settle()
+  expect([shown(), shown(open('others'))]).toEqual(['b', 'a'])
+  stored = 'ac'
+  expect(shown()).toBe('cb')
+  answers[0]!(new Error('refused'))
+  await settle()
+  expect(shown()).toBe('c')
+  answers[1]!()
+  await settle()
+  expect([shown(), stored]).toEqual(['c', 'c'])
+})
