@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
+import { useAccountStore } from '#client/stores/account.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { createGroup } from '../page/groupChat.ts'
@@ -39,9 +40,9 @@ async function writeInGroup() {
   return groupId
 }
 
-const unread = () =>
+const unread = (accountId = ida.accountId.value) =>
   server.data.notifications
-    .values({ start: [ida.accountId.value, 0], end: [ida.accountId.value, Infinity] })
+    .values({ start: [accountId, 0], end: [accountId, Infinity] })
     .flatMap(({ id, read }) => (read ? [] : id!.value))
 const inBadges = () => {
   const { getNotification } = useNotificationStore()
@@ -70,6 +71,18 @@ test.each([...settled, deleted])('%s takes its badge along', async (_, begin, en
   await end(begun)
   await vi.waitFor(() => expect(unread()).not.toContain(news))
   expect(inBadges()).not.toContain(news)
+})
+
+test('a request to the other profile that is withdrawn takes its badge along', async () => {
+  const accounts = useAccountStore()
+  const other = await accounts.createAccount('Ina', P.Common.Visibility.Private())
+  const badge = useNotificationStore().getAccountNotificationAggregator(other)
+  const friendId = FriendId.AccountId(new P.Id.AccountId(other))
+  await jon.changeFriend(friendId, FriendChange.Invited(InviteRole.Sender()))
+  await vi.waitFor(() => expect(badge.hasAnyNotifications).toBe(true))
+  await jon.changeFriend(friendId, FriendChange.Cancelled())
+  await vi.waitFor(() => expect(unread(other)).toEqual([]))
+  expect(badge.hasAnyNotifications).toBe(false)
 })
 
 test('what was settled while nobody was there has no badge at the next start', async () => {
