@@ -3,6 +3,7 @@ import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
 import { findChromium } from './tools/chromium.mjs'
 import { closedLayers } from './tools/closedLayers.ts'
+import { retriedTests } from './tools/retriedTests.ts'
 
 const quiet = [
   '--disable-gpu',
@@ -19,8 +20,8 @@ const testTimeout = 30_000
 const longTestTimeout = 120_000
 /** How long what a page is about to show may take on a busy machine. */
 const expectSoon = { poll: { timeout: 10_000 } }
-/** Browsers and windows beside each other need room, and now and then a second try. */
-const retry = 2
+/** A second try hides a fault, so only CI has any, and lists the tests that needed them. */
+const retry = process.env.CI ? 2 : 0
 
 /**
  * `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium.
@@ -29,12 +30,14 @@ const retry = 2
 export default defineConfig({
   test: {
     silent: 'passed-only',
+    reporters: ['default', retriedTests],
     maxWorkers: 4,
     projects: [
       {
         test: {
           name: 'node',
           testTimeout,
+          retry,
           include: ['**/*.test.ts'],
           exclude: [...ignored, 'ui/**', 'tests/page/**', '**/*.browser.test.ts'],
         },
@@ -54,6 +57,7 @@ export default defineConfig({
         test: {
           name: 'page',
           testTimeout,
+          retry,
           environment: 'happy-dom',
           include: ['ui/**/*.test.ts'],
           exclude: [...ignored, '**/*.browser.test.ts'],
