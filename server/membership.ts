@@ -1,13 +1,14 @@
 import * as P from '#protocol'
 import { accountEvent } from './calls/events.ts'
 import type { Call } from './calls/handler.ts'
+import { preferencesOfMember } from './firstPreferences.ts'
 import { notify } from './notify.ts'
 
-const { AccountChange, GroupsChange, GroupsEvent, NotificationPreferences } = P.Account
+const { AccountChange, GroupPreferences, GroupsChange, GroupsEvent } = P.Account
 
 /** Puts a group into an account's own list, which is how the account learns that it is a member or invited. */
 export function enterGroup(call: Call, accountId: number, groupId: P.Id.GroupId) {
-  const preferences = newPreferences()
+  const preferences = new GroupPreferences({ notificationPreferences: preferencesOfMember() })
   changeGroups(call, accountId, groupId, GroupsChange.Insert(preferences), groups => groups.add(groupId, preferences))
 }
 
@@ -29,16 +30,4 @@ function changeGroups(
   const event = accountEvent(call, accountId, AccountChange.Groups(new GroupsEvent(groupId, change)))
   call.tell([accountId], P.Aggregate.BootEvent.Account(event))
   notify(call, [accountId], P.Notification.NotificationKind.AccountEvent(event))
-}
-
-/** Without these no message would ever notify a new member. */
-function newPreferences() {
-  const { ChatMessageCreate, PostCreate } = P.ChangeKind.GroupChangeKind
-  const onDevice = () => new NotificationPreferences({ level: P.Account.NotificationLevel.Device() })
-  return new P.Account.GroupPreferences({
-    notificationPreferences: new P.Account.GroupNotificationPreferences([
-      [ChatMessageCreate(), onDevice()],
-      [PostCreate(), onDevice()],
-    ]),
-  })
 }

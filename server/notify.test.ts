@@ -259,3 +259,18 @@ test('nobody is notified of what they do themselves', async () => {
   await ben.changeMember(groupId, ben, MemberChange.Left())
   expect(ben.client.events.map(({ is }) => is)).not.toContain('Notification')
 })
+
+test('who is made an owner hears of it without having asked to', async () => {
+  const reader = await server.newPerson('Reader')
+  const role = new P.Group.Role({ name: new Name('Reader') })
+  const created = await changeGroup(GroupChange.Role(new P.Group.RoleEvent(OWNER, RoleChange.Create(role))), groupId)
+  const { roleId } = created.change!.value as P.Group.RoleEvent
+  await ada.changeMember(groupId, reader, MemberChange.Invited(new P.Group.Member({ roleId })))
+  await reader.changeMember(groupId, reader, MemberChange.Accepted())
+  for (const given of [OWNER, roleId]) await ada.changeMember(groupId, reader, MemberChange.Role(given))
+  const told = await reader.call(
+    'NotificationGetNotifications',
+    new P.Notification.GetNotificationsInput({ boundary: P.Data.Boundary.All() }),
+  )
+  expect(told.values.map(({ kind }) => kind!.value.changeKind!.is)).toEqual(['MemberInvited', 'MemberRole'])
+})

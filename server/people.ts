@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import type { Data } from './data/data.ts'
+import { preferencesOfAccount } from './firstPreferences.ts'
 import { EXAMPLE } from './seed/story/people.ts'
 
 const { Account, EmailState } = P.Account
@@ -60,7 +61,7 @@ export function addAccount(
     groups: new P.Account.Groups(),
     groupLists: new P.Account.GroupLists(),
     groupListIdList: new P.Id.GroupListIdList(),
-    notificationPreferences: new P.Account.AccountNotificationPreferences(),
+    notificationPreferences: preferencesOfAccount(),
     recentEmojiIds: new P.Account.RecentEmojiIds(),
     blocked: new P.Account.Blocked(),
     creatables: new P.Creatable.Creatables(),

@@ -4,6 +4,7 @@ import { WebSocketServer } from 'ws'
 import { PING_SECONDS } from './calls/signIn.ts'
 import { openData } from './data/data.ts'
 import { seeWhetherFree } from './data/inUse.ts'
+import { upgrade } from './data/upgrade.ts'
 import { httpHandler } from './http/handler.ts'
 import { isFromHere } from './http/sender.ts'
 import { Connection } from './socket/connection.ts'
@@ -81,6 +82,7 @@ export async function startServer(options: ServerOptions) {
 
   try {
     const takeFolder = await seeWhetherFree(data)
+    upgrade(data)
     if (!options.empty && data.emails.lastKey() === undefined) {
       const { seed } = await import('./seed/seed.ts')
       data.change(() => seed(data))

@@ -4,6 +4,8 @@ import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import { NotificationAggregator } from '../model/notifications/aggregator.ts'
 import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
+import { isListed } from '../model/notifications/page.ts'
+import { NotificationLevel } from '../model/preferences.ts'
 import { groupDockItem } from '../navigation/dockItem.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
@@ -77,9 +79,12 @@ export const useNotificationStore = defineStore('notification', () => {
     notifications.set(idValue(accountId), item.id, item)
     const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
+    // Nobody has asked to hear of it.
+    if (item.level === NotificationLevel.None && isListed(item.kind)) item.markAsRead()
     const attention = attentionFor(item.kind)
-    // The page shows nothing of another profile's.
-    attend(item, attention === 'seen' && idValue(accountId) !== activeId() ? 'unseen' : attention, live)
+    // The page shows nothing of another profile's but the chats that both are in.
+    const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isListed(item.kind))
+    attend(item, isHidden ? 'unseen' : attention, live)
     if (item.read) aggregator.removeNotification(item.id)
     else aggregator.addNotification(item)
     return item
@@ -97,10 +102,9 @@ export const useNotificationStore = defineStore('notification', () => {
 
   /** Only what has just happened can be seen as it comes: nobody knows who was there when a session begins. */
   function attend(item: NotificationItem, attention: Attention, live: boolean) {
-    if (attention === 'settled' && !item.read) item.markAsRead()
     if (item.read) return
     const isHidden = isPageHidden()
-    if (live && (attention === 'unseen' || (isHidden && attention !== 'quiet'))) playSound()
+    if (live && (attention === 'unseen' || isHidden)) playSound()
     if (attention !== 'seen') return
     if (live && !isHidden) reportSeen([item.id])
     else readAtNextSign()

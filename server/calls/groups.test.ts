@@ -153,7 +153,7 @@ test('A group ends with its last member, also when two leave at once, and takes 
 
   await Promise.all([ada, ben].map(who => who.changeMember(groupId, who, MemberChange.Left())))
   expect(remains()).toEqual([0, 0, 0])
-  expect(await heard(cyd)).toEqual(['MemberLeft', 'MemberRemoved', 'GroupsRemove'])
+  expect(await heard(cyd)).toEqual(['MemberLeft', 'MemberRemoved', 'GroupsRemove', 'App: GroupsRemove'])
   await expect(cyd.changeMember(groupId, cyd, MemberChange.Accepted())).rejects.toBeInstanceOf(P.Error.Error)
   for (const who of [ada, ben, cyd]) {
     await who.boot()

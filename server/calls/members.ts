@@ -28,9 +28,10 @@ export const memberCalls = {
     if (change.IsOfKind('Role')) {
       demand(group, accountId, permissionFor.changeMember)
       const roleId = activeRole(group, change.value)
-      demandToGrant(group, accountId, permissionsOfRole(group, roleId), permissionsOfRole(group, member.roleId))
+      const permissions = permissionsOfRole(group, roleId)
+      demandToGrant(group, accountId, permissions, permissionsOfRole(group, member.roleId))
       member.roleId = roleId
-      return announceMember(call, group, id, change)
+      return announceMember(call, group, id, change, permissions?.IsOfKind('All') ? [id.value] : [])
     }
     if (change.IsOfKind('Removed')) demand(group, accountId, permissionFor.removeMember)
     else {

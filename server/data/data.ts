@@ -87,6 +87,14 @@ export function openData(folder: string) {
       counters.put(kind, id + 1)
       return id
     },
+    /** Does some work at most once in the life of the store. */
+    once(name: string, work: () => void) {
+      if (counters.get(name) !== undefined) return
+      root.transactionSync(() => {
+        work()
+        counters.put(name, 1)
+      })
+    },
     /** Runs the work whole or not at all; when this returns, the work is kept. */
     change: <R>(work: () => R) => root.transactionSync(atOnce(work)),
     /** The same, in one commit with all else that is asked for at this time; settles when the work is kept. */

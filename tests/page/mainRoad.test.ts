@@ -20,7 +20,7 @@ async function join(name: string) {
 
 const dock = (page: Page, name: string) => page.getByRole('complementary').getByRole('button', { name })
 const section = (page: Page, name: string) =>
-  page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name })
+  page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name: new RegExp(`^${name}`) })
 const tab = (page: Page, name: string) => page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name })
 const person = (page: Page, name: string) =>
   page.locator('.entity-search-result', { hasText: name }).getByRole('button')
@@ -102,6 +102,6 @@ test('two newcomers share a group, part, and become friends', async () => {
   await ben.getByText('All Caught Up').waitFor()
   await ben.reload()
   await ben.getByText('All Caught Up').waitFor()
-  await ben.locator('.notification-component--read', { hasText: 'Ada' }).waitFor()
+  await ben.locator('.notification-component--read', { hasText: 'Ada invited you' }).waitFor()
   expect([ada.problems, ben.problems]).toEqual([[], []])
 }, 120_000)

@@ -17,7 +17,7 @@ async function askForFriendship(name: string, { accountId }: Person) {
 
 test('news stay unread until they are marked, and lead to where they happened', async () => {
   const { page, person: nora } = await site.openAs('Nora', '/notifications')
-  await page.getByText('Currently, you have nothing set to notify you').waitFor()
+  await page.getByText('You have no unread notifications at this time').waitFor()
 
   for (const name of ['Omar', 'Pia']) await askForFriendship(name, nora)
   await cards(page, 'unread').nth(1).waitFor()
@@ -36,16 +36,33 @@ test('news stay unread until they are marked, and lead to where they happened', 
   expect(page.problems).toEqual([])
 })
 
-test('what is set to notify is kept, and counted', async () => {
-  const { page } = await site.openAs('Rosa', '/notifications')
-  await page.getByRole('button', { name: 'View Notification Preferences' }).click()
-  await page.getByRole('button', { name: 'Show All Preferences' }).click()
-  await page.getByRole('group', { name: 'Friend Request Accepted' }).getByText('In App').click()
+test('a new account hears of what concerns it, and what it chooses is kept and counted', async () => {
+  const { page } = await site.openAs('Rosa', '/notifications/preferences')
+  const accepted = page.getByRole('group', { name: 'Friend Request Accepted' })
+  await accepted.getByText('None').click()
   await expect.poll(() => badge(page)).toContain('1')
   await page.reload()
-  await page.getByRole('group', { name: 'Friend Request Accepted' }).waitFor()
-  expect(await page.getByRole('group').count()).toBe(1)
-  expect([await badge(page), page.problems]).toEqual([expect.stringContaining('1'), []])
+  await page.getByRole('group', { name: 'Group Removed' }).waitFor()
+  expect(await accepted.count()).toBe(0)
+  await page.getByRole('button', { name: 'View All' }).click()
+  await accepted.getByText('In App').click()
+  await expect.poll(() => badge(page)).toContain('2')
+  expect(page.problems).toEqual([])
+})
+
+test('what no other page shows is read in the list, and marked as new there until one leaves', async () => {
+  const { owner, member, groupId } = await openGroupChat(site)
+  const { page } = await site.openAs(member, '/library')
+  const news = page.getByRole('link', { name: 'Notifications, new', exact: false })
+  await owner.changeMember(groupId, member, P.Group.MemberChange.Removed())
+  await news.click()
+  const removed = cards(page, 'unread').filter({ hasText: 'You have been removed from Garden.' })
+  await removed.waitFor()
+  await news.waitFor({ state: 'detached' })
+  expect(await removed.count()).toBe(1)
+  await page.reload()
+  await page.getByText('All Caught Up').waitFor()
+  expect([await cards(page, 'read').count(), page.problems]).toEqual([1, []])
 })
 
 test('the log of events tells of later ones without moving what is read', async () => {

@@ -29,18 +29,29 @@ const name = new P.Common.Name('Owls')
 
 type Place = [page: string, params: Record<string, string>, there?: 'listed']
 
-/** Where it is seen, if anywhere, or what else it asks for. */
-it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | Place]>([
+/** Where it is seen. */
+it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
   ['a friend request', friend(FriendChange.Invited(InviteRole.Receiver())), ['account:friends:inboundRequests', {}]],
-  ['a friend request of the user', friend(FriendChange.Invited(InviteRole.Sender())), 'settled'],
+  [
+    'a friend request of the user',
+    friend(FriendChange.Invited(InviteRole.Sender())),
+    ['account:notifications', {}, 'listed'],
+  ],
   ['a new friend', friend(FriendChange.Accepted(FriendAcceptance.Account())), ['account:friends', {}]],
-  ['a friend lost', friend(FriendChange.Unfriended()), 'settled'],
+  ['a friend lost', friend(FriendChange.Unfriended()), ['account:notifications', {}, 'listed']],
   ['a play', AccountChange.PlayIds(EntryChange.Insert(play)), ['play:home', { play: '7' }]],
-  ['a play that ended', AccountChange.PlayIds(EntryChange.Remove(play)), 'settled'],
-  ['a new name', AccountChange.Profile(P.Account.ProfileChange.Name(name)), 'settled'],
+  [
+    'a library',
+    AccountChange.Creatables(P.Creatable.CreatablesChange.LibraryIds(EntryChange.Insert(play))),
+    ['account:library', {}],
+  ],
   ['a list', AccountChange.Creatable(CreatableEvent.CreationList(list)), ['list', { experienceList: '5' }]],
   ['a list of a group', GroupChange.Creatable(CreatableEvent.CreationList(list)), ['list', { experienceList: '5' }]],
-  ['a kit', GroupChange.Creatable(CreatableEvent.Kit(new P.Variant.KitEvent())), 'quiet'],
+  [
+    'a kit',
+    GroupChange.Creatable(CreatableEvent.Kit(new P.Variant.KitEvent())),
+    ['group:notifications', { group: '3' }, 'listed'],
+  ],
   [
     'a message',
     inChat(P.Chat.ChatChange.Messages(P.Chat.MessagesChange.Message(message))),
@@ -54,8 +65,12 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | Place]>
   ['a member', member, ['group:members', { group: '3' }]],
   ['a role', role, ['group:role', { group: '3', role: '2' }]],
   ['a role among the others', role, ['group:roles', { group: '3' }]],
-  ["a group's name", GroupChange.Profile(P.Group.ProfileChange.Name(name)), 'settled'],
-])('%s', (_, change, expected) => {
+  [
+    "a group's name",
+    GroupChange.Profile(P.Group.ProfileChange.Name(name)),
+    ['group:notifications', { group: '3' }, 'listed'],
+  ],
+])('%s', (_, change, [page, params, there = 'seen']) => {
   const kind =
     change instanceof AccountChange
       ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ change }))
@@ -64,8 +79,6 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, string | Place]>
     useRouteStore().setRoute({ name: page, params, query: {}, meta: {} } as unknown as Visit)
     return attentionFor(kind)
   }
-  if (typeof expected === 'string') return expect(attentionAt('account:find', {})).toBe(expected)
-  const [page, params, there = 'seen'] = expected
   const others = Object.fromEntries(Object.keys(params).map(key => [key, '99']))
   expect([attentionFor(kind), attentionAt(page, params), attentionAt('other', others)]).toEqual([
     'unseen',

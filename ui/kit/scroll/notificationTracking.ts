@@ -9,29 +9,24 @@ import { injectScrollVisibilityContext } from './visibility.ts'
 const useNews = createSharedComposable(() => {
   const store = useNotificationStore()
   const { accountStore, creatingEntity } = useCreatingEntity()
-  const aggregator = computed(() => {
+  return computed(() => {
     const [account, owner] = [accountStore.activeAccount, creatingEntity.value]
     if (!account) return null
     return owner instanceof Group
       ? store.getGroupNotificationAggregator(account.id, owner.id)
       : store.getAccountNotificationAggregator(account.id)
   })
-  return { aggregator, pageVisibility: useDocumentVisibility() }
 })
+const usePageVisibility = createSharedComposable(() => useDocumentVisibility())
 
-/** The notifications about an entity count as read once its element is seen, in a page that is seen itself. */
-export function useEntityNotificationTracking(
-  entity: Readonly<Ref<object | null | undefined>>,
+/** Tells of unread notifications whenever the element that shows them is seen, in a page that is seen itself. */
+export function whenNewsIsSeen(
+  unread: Readonly<Ref<number[]>>,
   element: Readonly<Ref<HTMLElement | null>>,
+  onSeen: (ids: number[]) => void,
 ) {
-  const store = useNotificationStore()
   const { observeVisibility } = injectScrollVisibilityContext()
-  const { aggregator, pageVisibility } = useNews()
-
-  const unread = computed(() => {
-    const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
-    return news ? news.map(({ id }) => id) : []
-  })
+  const pageVisibility = usePageVisibility()
 
   const isInSight = ref(false)
   let unobserve: (() => void) | undefined
@@ -51,6 +46,19 @@ export function useEntityNotificationTracking(
   onScopeDispose(stop)
 
   watch([unread, isInSight, pageVisibility], ([ids, inSight, page]) => {
-    if (ids.length && inSight && page === 'visible') store.reportSeen(ids)
+    if (ids.length && inSight && page === 'visible') onSeen(ids)
   })
+}
+
+/** The notifications about an entity count as read once its element is seen. */
+export function useEntityNotificationTracking(
+  entity: Readonly<Ref<object | null | undefined>>,
+  element: Readonly<Ref<HTMLElement | null>>,
+) {
+  const aggregator = useNews()
+  const unread = computed(() => {
+    const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
+    return news ? news.map(({ id }) => id) : []
+  })
+  whenNewsIsSeen(unread, element, useNotificationStore().reportSeen)
 }

@@ -3,7 +3,7 @@ import { ICON_CROWN, ICON_MEMBERS } from '#ui/kit/icons/names.ts'
 import { type PageTabs, pageTab, tab } from '../../shared/sectionTabs.ts'
 
 /** The tabs of a group's members and roles. A role's page has none before it is known which role it is about. */
-export function memberTabs(group: string, roleId: number | null, roleName?: string): PageTabs[] {
+export function memberTabs(group: string, roleId: number | null, roleName?: string, newsOfRoles = 0): PageTabs[] {
   const params = { group }
   const name = (key: TextKeyIn<'routes.locations'>) => t(`routes.locations.${key}`)
   const role = (id: number) =>
@@ -21,7 +21,7 @@ export function memberTabs(group: string, roleId: number | null, roleName?: stri
     {
       tabs: [
         pageTab(ICON_MEMBERS, t('terms.member.plural'), 'group:members', { params }),
-        tab(t('terms.role.plural'), 'group:roles', { params }),
+        tab(t('terms.role.plural'), 'group:roles', { params, badge: newsOfRoles || undefined }),
       ],
     },
   ]

@@ -1,0 +1,36 @@
+import type * as P from '#protocol'
+import { readCreatableEvent, readCreatablesChange } from '../kinds.ts'
+import type { NotificationAggregator } from './aggregator.ts'
+import { changeOf } from './item.ts'
+
+const GROUP_PAGES: Partial<Record<P.Group.GroupChange['is'], string>> = {
+  Chat: 'chat',
+  Member: 'members',
+  Role: 'roles',
+}
+
+/** The name of the page where a notification is read: the list of notifications when no other shows what it is about. */
+export function pageOf(kind: P.Notification.NotificationKind) {
+  const section = isAboutLibrary(kind) ? 'library' : sectionOf(kind)
+  return `${kind.is === 'GroupEvent' ? 'group' : 'account'}:${section ?? 'notifications'}`
+}
+export const isListed = (kind: P.Notification.NotificationKind) => pageOf(kind).endsWith(':notifications')
+
+function isAboutLibrary(kind: P.Notification.NotificationKind) {
+  const change = changeOf(kind)
+  if (change?.IsOfKind('Creatable')) return readCreatableEvent(change.value)?.row.kind === 'Library'
+  return change?.IsOfKind('Creatables') && readCreatablesChange(change.value)?.row.kind === 'Library'
+}
+
+function sectionOf(kind: P.Notification.NotificationKind) {
+  if (kind.IsOfKind('GroupEvent')) return kind.value.change && GROUP_PAGES[kind.value.change.is]
+  const { change } = kind.value as P.Account.AccountEvent
+  if (!change?.IsOfKind('Friend')) return
+  const { change: step } = change.value
+  if (step.IsOfKind('Accepted')) return 'friends'
+  if (step.IsOfKind('Invited') && step.value.is === 'Receiver') return 'friends:inboundRequests'
+}
+
+/** How much is unread on these pages. */
+export const countNews = (news: NotificationAggregator | null, ...pages: string[]) =>
+  news?.getNotifications().filter(({ kind }) => pages.includes(pageOf(kind))).length ?? 0

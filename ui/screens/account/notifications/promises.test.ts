@@ -1,0 +1,118 @@
+import { createPinia, setActivePinia } from 'pinia'
+import { expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
+import * as P from '#protocol'
+import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
+import type { Visit } from '#client/navigation/routes.ts'
+import { useAuthStore } from '#client/session/auth.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useGroupStore } from '#client/stores/group.ts'
+import { attentionFor } from '#client/stores/notification/attention.ts'
+import { useNotificationStore } from '#client/stores/notification.ts'
+import { useRouteStore } from '#client/stores/route.ts'
+import { useSoundStore } from '#client/stores/sound.ts'
+import { requesterOf } from '#client/testing.ts'
+import { mount } from '#ui/testing.ts'
+import GroupSectionNav from '../../social/group/GroupSectionNav.vue'
+import AccountSectionNav from '../AccountSectionNav.vue'
+import { ACCOUNT_PREFERENCES, GROUP_PREFERENCES } from './preferenceTables.ts'
+
+const { AccountChange, FriendChange, FriendEvent, FriendId, GroupsChange, GroupsEvent } = P.Account
+const { GroupChange, MemberChange, MemberEvent, RoleChange, RoleEvent } = P.Group
+const { ChatChange, ChatEvent, MessageChange, MessageEvent, MessagesChange } = P.Chat
+const [me, somebody, groupId] = [new P.Id.AccountId(1), new P.Id.AccountId(2), new P.Id.GroupId(7)]
+const name = new P.Common.Name('New')
+
+const message = MessagesChange.Message(
+  new MessageEvent(new P.Id.MessageId(4), MessageChange.Create(new P.Chat.Message())),
+)
+const inChat = (change: P.Chat.ChatChange) => GroupChange.Chat(new ChatEvent(new P.Id.ChatId(9), change))
+
+/** A change of each kind that the pages offer, by how its name begins. */
+const CHANGES: [RegExp, (...parts: any[]) => P.Account.AccountChange | P.Group.GroupChange][] = [
+  [
+    /^Friend(\w+)/,
+    (step: 'Accepted') =>
+      AccountChange.Friend(
+        new FriendEvent(FriendId.AccountId(somebody), FriendChange[step](P.Account.FriendAcceptance.Account())),
+      ),
+  ],
+  [
+    /^Groups(\w+)/,
+    (step: 'Insert') =>
+      AccountChange.Groups(new GroupsEvent(groupId, GroupsChange[step](new P.Account.GroupPreferences()))),
+  ],
+  [/^Play(\w+)/, (step: 'Insert') => AccountChange.PlayIds(P.Common.EntryChange[step](new P.Data.ValueId(5)))],
+  [/^ChatMessage(?!Count)/, () => inChat(ChatChange.Messages(message))],
+  [/^Chat/, () => inChat(ChatChange.MessageCount(new P.Chat.MessageCount(1)))],
+  [/^Member/, () => GroupChange.Member(new MemberEvent(somebody, MemberChange.Accepted()))],
+  [/^Role/, () => GroupChange.Role(new RoleEvent(new P.Id.RoleId(2), RoleChange.Name(name)))],
+  [/^Profile/, () => GroupChange.Profile(P.Group.ProfileChange.Name(name))],
+  [/^Post/, () => new GroupChange(GroupChange.TorvelKind.Post, {} as never)],
+]
+function changeOf(kind: string, owner: 'Account' | 'Group') {
+  const [, ids, step] = /^Creatables(\w+Ids)(\w+)/.exec(kind) ?? []
+  if (ids) {
+    const entry = P.Common.EntryChange[step as 'Insert'](new P.Data.ValueId(5))
+    return (owner === 'Account' ? AccountChange : GroupChange).Creatables(
+      P.Creatable.CreatablesChange[ids as 'AssetIds'](entry),
+    )
+  }
+  const [begin, make] = CHANGES.find(([begin]) => begin.test(kind))!
+  return make(...begin.exec(kind)!.slice(1))
+}
+
+const ROUTES = {
+  account: ['friends', 'library', 'marketplace:home', 'drive', 'me:settings', 'notifications'],
+  group: ['chat', 'drive', 'library', 'marketplace:home', 'members', 'roles', 'notifications', 'search'],
+}
+const routes = Object.entries(ROUTES).flatMap(([owner, names]) =>
+  names.map(page => ({
+    name: `${owner}:${page}`,
+    path: `${owner === 'group' ? '/groups/:group' : ''}/${page.replace(':', '/')}`,
+    component: { render: () => null },
+  })),
+)
+const kindsOf = (table: [unknown, object][], owner: 'Account' | 'Group') =>
+  table.flatMap(([, labels]) => Object.keys(labels).map(kind => [kind, owner] as const))
+
+test.each([...kindsOf(ACCOUNT_PREFERENCES, 'Account'), ...kindsOf(GROUP_PREFERENCES, 'Group')])(
+  'whoever wants to hear of %s (%s) hears a sound, and finds a badge that leads to where it is read',
+  async (name, owner) => {
+    const pinia = createPinia()
+    setActivePinia(pinia)
+    useAuthStore().requester = requesterOf(1)
+    useAccountStore().setAccount(new P.Account.Account({ id: me, profile: new P.Account.Profile() }), null)
+    const group = buildDefaultGroup(me, 'Group', '', P.Common.Visibility.Public())
+    useGroupStore().setGroup(
+      Object.assign(group, { id: groupId, chat: new P.Chat.ChatMeta({ chatId: new P.Id.ChatId(9) }) }),
+    )
+    const play = vi.fn()
+    useSoundStore().playNotificationSound = play
+    const { root, router } = await mount(
+      owner === 'Account' ? AccountSectionNav : GroupSectionNav,
+      { groupId: 7 },
+      { pinia, routes, path: '/drive' },
+    )
+
+    const change = changeOf(name, owner)
+    const kind =
+      change instanceof AccountChange
+        ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ accountId: me, change }))
+        : P.Notification.NotificationKind.GroupEvent(new P.Group.GroupEvent({ groupId, change }))
+    const record = new P.Notification.Notification({
+      id: new P.Id.NotificationId(1),
+      kind,
+      level: P.Account.NotificationLevel.App(),
+    })
+    useNotificationStore().setNotification(me, record, true)
+    expect(play).toHaveBeenCalledOnce()
+
+    await nextTick()
+    const [badge] = root.querySelectorAll('a .notification-badge')
+    await router.push(badge!.closest('a')!.pathname)
+    useRouteStore().setRoute(router.currentRoute.value as Visit)
+    // The roles have a tab beside the members.
+    if (!name.startsWith('Role')) expect(attentionFor(kind)).not.toBe('unseen')
+  },
+)
