@@ -6,6 +6,8 @@ import { accountsOf } from './people.ts'
 
 /** What a start brings of each group. */
 const UNREAD_OF_GROUP = 300
+/** How much it reads of an account's notifications, in bytes: years of use leave less. */
+const LONGEST_HISTORY = 16 * 1024 * 1024
 
 /** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
 export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
@@ -59,7 +61,8 @@ function takeUnread({ data, now }: Call, accountId: number) {
     return count <= UNREAD_OF_GROUP
   }
   const taken: P.Notification.Notification[] = []
-  for (const notification of rowsWithin(data.notifications, accountId, P.Data.Boundary.All()).reverse()) {
+  const history = rowsWithin(data.notifications, accountId, P.Data.Boundary.All(), LONGEST_HISTORY)
+  for (const notification of history.reverse()) {
     if (notification.read) continue
     if (isWanted(notification)) taken.push(notification)
     else data.notifications.put([accountId, notification.id!.value], Object.assign(notification, { read: now }))

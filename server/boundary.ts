@@ -3,6 +3,8 @@ import type { Table } from './data/table.ts'
 
 /** Above any id. */
 const AFTER_ALL = 2 ** 32
+/** In bytes. Answers without an end could fill the server's memory. */
+const LONGEST_ANSWER = 4 * 1024 * 1024
 
 /** The rows of one owner from the latest id down. */
 export const latestFirst = (owner: number, limit?: number) => ({
@@ -12,28 +14,32 @@ export const latestFirst = (owner: number, limit?: number) => ({
   limit,
 })
 
-/** The rows of one owner, such as a group's messages, that a boundary names, in the order of their ids. */
+/**
+ * The rows of one owner, such as a group's messages, that a boundary names, in the order of their ids. Of more than
+ * `bytes` only the latest: clients ask on for the others.
+ */
 export function rowsWithin<T extends P.TorvelRuntime.Type>(
   table: Table<[number, number], T>,
   owner: number,
   boundary: P.Data.Boundary,
+  bytes = LONGEST_ANSWER,
 ) {
   const range = (start = 0, end = AFTER_ALL, limit?: number) =>
-    table.values({ start: [owner, start], end: [owner, end], limit })
-  const latest = (limit: number) => table.values(latestFirst(owner, limit)).reverse()
-  const those = (ids: number[]) => [...new Set(ids)].sort((a, b) => a - b).flatMap(id => table.get([owner, id]) ?? [])
+    table.keys({ start: [owner, start], end: [owner, end], limit })
+  const those = (ids: number[]) => [...new Set(ids)].sort((a, b) => a - b).map((id): [number, number] => [owner, id])
 
-  return boundary.Match<T[]>({
+  const keys = boundary.Match<[number, number][]>({
     All: () => range(),
     At: id => those([id.value]),
     First: count => range(0, AFTER_ALL, count.value),
-    Last: count => latest(count.value),
+    Last: count => table.keys(latestFirst(owner, count.value)).reverse(),
     Page: ({ pageIndex, pageSize }) =>
       range().slice(pageIndex.value * pageSize.value, (pageIndex.value + 1) * pageSize.value),
     Range: ({ start, end }) => range(start.value, end.value),
     Random: ids => those(ids.values.map(id => id.value)),
     After: id => range(id.value + 1),
   })
+  return table.getLast(keys, bytes)
 }
 
 /** The id after the latest row of one owner, from 0 on. */

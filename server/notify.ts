@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import type { Call } from './calls/handler.ts'
+import { withoutTexts } from './texts.ts'
 
 /**
  * Stores a notification for each of the accounts but the initiator, and tells it. Everybody chose a level for each kind
@@ -14,6 +15,8 @@ export function notify(
   const event = kind.value
   const initiator = event.initiator?.value
   const groupId = event instanceof P.Group.GroupEvent ? event.groupId?.value : undefined
+  // It says that a message was written, not what: the text would be kept once more for each member.
+  const kept = withoutTexts(kind)
   for (const id of new Set(accountIds)) {
     const account = id === initiator ? undefined : call.data.accounts.get(id)
     if (!account || hasBlocked(account, initiator, groupId)) continue
@@ -22,7 +25,7 @@ export function notify(
     const notificationId = call.data.nextId('notification')
     const notification = new P.Notification.Notification({
       id: new P.Id.NotificationId(notificationId),
-      kind,
+      kind: kept,
       level,
     })
     call.data.notifications.put([id, notificationId], notification)

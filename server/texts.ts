@@ -7,7 +7,7 @@ const CHARACTERS = 100_000
 /** Every paragraph, link or entry of a list is several; an empty one costs its readers as much as a full one. */
 const PARTS = 50_000
 
-const { Element, Mention, TableRow, TableRows } = P.Display
+const { Element, ElementKind, Elements, Mention, TableRow, TableRows } = P.Display
 
 /** Shows every part of a value, with the levels of rich text around it. */
 function walk(part: unknown, see: (part: unknown, level: number) => void, level = 0) {
@@ -42,4 +42,17 @@ export function mentionedAccounts(element: P.Display.Element) {
     if (part instanceof Mention && part.typeId?.value === accountType && part.entityId) ids.add(part.entityId.value)
   })
   return [...ids]
+}
+
+/** In place of a text that isn't told: clients refuse messages without any. */
+export const emptyText = () =>
+  new Element({ kind: ElementKind.Root(new Elements([new Element({ kind: ElementKind.Block(new Elements()) })])) })
+
+/** A copy in which every rich text is empty. */
+export function withoutTexts<T>(part: T): T {
+  if (part instanceof Element) return emptyText() as T
+  if (Array.isArray(part)) return part.map(withoutTexts) as T
+  if (typeof part !== 'object' || !part || part instanceof Uint8Array) return part
+  const inner = Object.entries(part).map(([name, value]) => [name, withoutTexts(value)])
+  return Object.assign(Object.create(Object.getPrototypeOf(part)), Object.fromEntries(inner))
 }

@@ -13,8 +13,8 @@ import { useDraftStore } from '../stores/draft.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { GroupChatHandler } from './groupHandler.ts'
 
-/** What the server holds: how many messages, and which of them are deleted. */
-const server = { size: 0, isDeleted: (_id: number) => false, fails: false }
+/** What the server holds: how many messages, and which of them are deleted. Of more than `most` it tells the latest. */
+const server = { size: 0, most: Infinity, isDeleted: (_id: number) => false, fails: false }
 /** What it was asked for. */
 let asked: string[] = []
 
@@ -32,7 +32,8 @@ vi.mock('#protocol', async original => {
       const [first, last] = [ids[0], ids.at(-1)]
       asked.push(boundary!.is === 'Range' ? `${first}-${last}` : boundary!.is)
       if (server.fails) throw new Error('No connection')
-      return new protocol.Chat.Messages(ids.filter(id => id >= 0 && id < server.size).map(record))
+      const held = ids.filter(id => id >= 0 && id < server.size)
+      return new protocol.Chat.Messages(held.slice(-server.most).map(record))
     },
     GroupChangeMessage: async () => {
       throw new Error('Refused')
@@ -78,7 +79,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
   vi.spyOn(console, 'error').mockImplementation(() => {})
   asked = []
-  Object.assign(server, { size: 201, isDeleted: () => false, fails: false })
+  Object.assign(server, { size: 201, most: Infinity, isDeleted: () => false, fails: false })
   const [accountId, emailId, deviceId] = [new P.Id.AccountId(1), new P.Id.EmailId(1), new P.Id.DeviceId(1)]
   const identity = new P.Auth.Identity({ accountId, emailId, deviceId })
   const token = new P.Auth.DeviceToken('token')
@@ -121,6 +122,15 @@ describe('loading', () => {
     hold(3, ...held)
     expect(await handlerOf(3).loadPreviousMessages()).toHaveLength(received)
     expect(asked).toEqual(expected)
+  })
+
+  it('asks on where an answer ends early, until it has all', async () => {
+    server.most = 20
+    const handler = handlerOf(3)
+    expect(await handler.loadMessages(120)).toEqual(range(95, 200))
+    expect(await handler.loadPreviousMessages()).toHaveLength(51)
+    await handler.loadSpecificMessages(range(0, 44))
+    expect(ids(handler.loadedMessages)).toEqual(range(0, 200))
   })
 
   it('fills a gap once, and again only when that failed', async () => {
@@ -182,22 +192,26 @@ it('only a message written later is taken for one on its way, also when a gap fi
   expect(handler.getPendingMessages()).toHaveLength(0)
 })
 
-it.each([
+it.each<[string, held: number[], stored: number, most?: number]>([
   ['', [0, 100], 101],
   [' in a chat that was empty', [], 0],
-])('finds a message that was stored during a long outage%s, however much followed it', async (_, held, stored) => {
-  const handler = handlerOf(3)
-  handler.setLoaded()
-  hold(3, ...held)
-  const { newestId } = handler
-  send(handler, `message ${stored}`)
-  server.size = 2000
-  await handler.loadMessages()
-  expect(handler.getPendingMessages()).toHaveLength(1)
-  await handler.loadMessagesSince(newestId)
-  expect(handler.getPendingMessages()).toHaveLength(0)
-  expect(handler.getMissingMessageIds().filter(id => id > stored)).toEqual([])
-})
+  [' among long ones', [0, 100], 101, 10],
+])(
+  'finds a message that was stored during a long outage%s, however much followed it',
+  async (_, held, stored, most = Infinity) => {
+    const handler = handlerOf(3)
+    handler.setLoaded()
+    hold(3, ...held)
+    const { newestId } = handler
+    send(handler, `message ${stored}`)
+    Object.assign(server, { size: 2000, most })
+    await handler.loadMessages()
+    expect(handler.getPendingMessages()).toHaveLength(1)
+    await handler.loadMessagesSince(newestId)
+    expect(handler.getPendingMessages()).toHaveLength(0)
+    expect(handler.getMissingMessageIds().filter(id => id > stored)).toEqual([])
+  },
+)
 
 it('memory keeps what is read, the newest messages of other chats, and nothing of those opened long ago', () => {
   const { getGroupChatMessages, noteOpenedChat } = useGroupStore()

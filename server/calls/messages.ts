@@ -3,12 +3,11 @@ import { announce, groupAudience } from '../audience.ts'
 import { nextRow, rowsWithin } from '../boundary.ts'
 import { refuse } from '../refusal.ts'
 import { demand, groupOfCall, hasJoined, permissionFor } from '../rights.ts'
-import { checkTexts, mentionedAccounts } from '../texts.ts'
+import { checkTexts, emptyText, mentionedAccounts } from '../texts.ts'
 import { groupEvent } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
 
 const { ChatChange, ChatEvent, MessageChange, MessageEvent, MessagesChange } = P.Chat
-const { Element, ElementKind, Elements } = P.Display
 const { AccountReactionTime, ReactionChange, ReactionEvent } = P.Reaction
 
 export const messageCalls = {
@@ -41,10 +40,6 @@ export const messageCalls = {
 } satisfies Partial<Handlers>
 
 const isDeleted = ({ state }: P.Chat.Message) => !!state?.IsOfKind('Inactive')
-
-/** What others get of a deleted message, since clients refuse one without any text. */
-const emptyText = () =>
-  new Element({ kind: ElementKind.Root(new Elements([new Element({ kind: ElementKind.Block(new Elements()) })])) })
 
 function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Message) {
   const { accountId } = call.caller()

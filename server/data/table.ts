@@ -27,6 +27,17 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   getAll(keys: Iterable<K>): T[] {
     return [...new Set(keys)].flatMap(key => this.get(key) ?? [])
   }
+  /** Of several keys the last rows that there are, in their order: at least one, and no more than fill so many bytes. */
+  getLast(keys: K[], bytes: number): T[] {
+    const rows: T[] = []
+    for (let at = keys.length - 1; at >= 0 && bytes > 0; at--) {
+      const row = this.rows.get(keys[at]!)
+      if (!row) continue
+      rows.push(this.read(row))
+      bytes -= row.length
+    }
+    return rows.reverse()
+  }
   has(key: K) {
     return this.rows.doesExist(key)
   }
@@ -46,6 +57,10 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   /** The rows of such a range without their keys. */
   values(options?: Parameters<this['range']>[0]) {
     return Array.from(this.range(options), ([, row]) => row)
+  }
+  /** The keys of such a range. */
+  keys(options?: Parameters<this['range']>[0]): K[] {
+    return [...this.rows.getKeys(options)]
   }
   /** The last key below `end`, or of the whole table. */
   lastKey(end?: Key) {

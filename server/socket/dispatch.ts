@@ -1,4 +1,4 @@
-import { setImmediate as nextTurn, setTimeout as sleep } from 'node:timers/promises'
+import { setTimeout as sleep } from 'node:timers/promises'
 import * as P from '#protocol'
 import { calls } from '#protocol/table'
 import type { Call, Caller, CallName, Handlers } from '../calls/handler.ts'
@@ -29,6 +29,12 @@ const open = new Set<CallName>([
   'AggregateSearchGiphy',
 ])
 
+/**
+ * What may be answered at length. What was asked before it doesn't wait behind it on a slow line. Two who arrive
+ * together must find each other online, so each begins alone.
+ */
+const mayBeLong = (name: CallName) => /^[A-Z][a-z]+(Boot|Get|Search)/.test(name)
+
 export interface Parts {
   data: Data
   streams: Streams
@@ -55,6 +61,10 @@ export async function answer(parts: Parts, connection: Connection, bytes: Uint8A
     const input = read(name, buffer)
     const prepare = preparations[name] as ((input: Value, data: Data) => Promise<void>) | undefined
     if (prepare) await prepare(input, parts.data)
+    if (mayBeLong(name)) {
+      await connection.turn()
+      if (!connection.isOpen) return
+    }
     work = await perform(parts, connection, name, input)
   } catch (error) {
     return reply(asError(error), true)
@@ -116,10 +126,7 @@ async function perform({ data, streams, presence, faults, log }: Parts, own: Con
     if (!open.has(name)) call.caller()
     return (handlers[name as keyof Handlers] as AnyHandler)(input, call)
   }
-  // What was asked before a baseline doesn't wait behind it on a slow line. Two who arrive together must find each other
-  // online, so each begins alone.
-  if (name === 'AggregateBoot') await nextTurn()
-  const output = name === 'AggregateBoot' ? data.change(work) : await data.changeTogether(work)
+  const output = mayBeLong(name) ? data.change(work) : await data.changeTogether(work)
   const deliver = () => {
     for (const act of later) act()
   }
