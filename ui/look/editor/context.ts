@@ -14,6 +14,7 @@ import type { CanvasListeners } from './canvasListeners.ts'
 import type { useDrawPath } from './draw/drawPath.ts'
 import type { Frames } from './frames.ts'
 import { createRendering } from './rendering.ts'
+import type { Tool } from './tools.ts'
 
 /** All that the canvases, bars and fields of one look share. */
 export interface Rendering extends CanvasListeners {
@@ -84,6 +85,8 @@ export interface Rendering extends CanvasListeners {
 
   drawPath: ReturnType<typeof useDrawPath>
   toolMode: Readonly<Ref<ToolMode>>
+  /** What the chosen one can do. */
+  tool: ComputedRef<Tool>
   useToolMode(mode: ToolMode): void
 }
 

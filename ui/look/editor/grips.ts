@@ -1,10 +1,10 @@
 import { getGridResizePermission } from '../scene/grid.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
-import { pointerCoordinate } from '../values/coordinates.ts'
 import { NodeDisplayKind, ResizeHandle } from '../values/kinds.ts'
 import type { Rendering } from './context.ts'
 import { toDevicePoint } from './gestures/boxGesture.ts'
 import { isOnPill, type ResizePermission, resizeHandlesOf, turningHandleOf } from './handles.ts'
+import type { ManipulationSurface } from './tools.ts'
 
 /** How far beside a handle a finger still finds it, in CSS pixels. */
 const FINGER_REACH = 8
@@ -40,12 +40,12 @@ export function permissionsOf({ selectedNodes, getNode }: Rendering, node: Scene
 }
 
 /** Looked up anew for each event: boxes move under a pointer that rests, and a finger never hovers. */
-export function gripAt(rendering: Rendering, context: CanvasRenderingContext2D, event: PointerEvent): Grip | null {
+export function gripAt(rendering: Rendering, hitAt: ManipulationSurface['hitAt'], event: PointerEvent): Grip | null {
   const point = toDevicePoint(rendering, event)
   const reach = event.pointerType === 'touch' ? FINGER_REACH * devicePixelRatio : 0
   const nodes = rendering.selectedNodes.value.filter(node => node.parentNodeId !== null)
   if (!nodes.length) return null
-  const hit = rendering.hitTest(context, pointerCoordinate(event))
+  const hit = hitAt(event)
   // An open list lies over the handles.
   if (hit?.selectHitTarget && hit.selectHitTarget.kind !== 'trigger') return null
   for (const node of nodes)

@@ -19,6 +19,7 @@ import { useSceneOperations } from './sceneOperations.ts'
 import { useSelection } from './selection.ts'
 import { useStoredSnappingGrid } from './storedSnappingGrid.ts'
 import { useTheming } from './theming.ts'
+import { type Tool, TOOLS } from './tools.ts'
 
 export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }): Rendering {
   // Frames
@@ -83,6 +84,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
   })
 
   const toolMode = ref(ToolMode.Select)
+  const tool = computed<Tool>(() => TOOLS[toolMode.value])
   const drawPath = useDrawPath()
   const cursor = ref('initial')
   const showToolbars = ref(true)
@@ -160,6 +162,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
 
     drawPath,
     toolMode: readonly(toolMode),
+    tool,
     useToolMode(mode) {
       toolMode.value = mode
       if (mode === ToolMode.Create) return

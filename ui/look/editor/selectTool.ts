@@ -5,13 +5,14 @@ import { useNodeMoving, useNodeResizing, useNodeRotating } from './gestures/node
 import { cursorOf, type Grip, gripAt, permissionsOf } from './grips.ts'
 import { resizeHandlesOf, turningHandleOf } from './handles.ts'
 import { drawOnScreen, drawPill, strokeNodeOutline } from './outlines.ts'
+import type { Manipulation, ManipulationSurface } from './tools.ts'
 
 /** The click that ends a gesture comes right after it. */
 const CLICK_DELAY = 100
 
 /** Moves, resizes and turns the selected box by its handles. */
-export function useSelectTool(rendering: Rendering, requestFrame: () => void) {
-  const { getNode, setCursor, setHoveredNode, themingContext } = rendering
+export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: ManipulationSurface): Manipulation {
+  const { getNode, selectedNodes, setCursor, setHoveredNode, themingContext } = rendering
   const { isMoving, startMoving } = useNodeMoving(rendering)
   const { isResizing, startResizing } = useNodeResizing(rendering)
   const { isRotating, startRotating } = useNodeRotating(rendering)
@@ -40,11 +41,26 @@ export function useSelectTool(rendering: Rendering, requestFrame: () => void) {
     // The outline of what lies below gives way to the handle.
     if (found) setHoveredNode(found.kind === 'move' ? found.node.nodeId : null)
   }
+  function paintMarks(context: CanvasRenderingContext2D, node: SceneNode) {
+    const theming = themingContext.value
+    const active = grip.value?.node === node ? handleOf(grip.value) : null
+    strokeNodeOutline(context, node.path, node.worldMatrix, theming)
+    drawOnScreen(context, theming, () => {
+      const { stemStart, stemEnd, circle } = turningHandleOf(node, devicePixelRatio)
+      context.beginPath()
+      context.moveTo(stemStart.x, stemStart.y)
+      context.lineTo(stemEnd.x, stemEnd.y)
+      context.stroke()
+      drawPill(context, circle)
+      const handles = resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio, active)
+      for (const pill of handles.values()) drawPill(context, pill)
+    })
+  }
   return {
     /** The click after a gesture selects nothing. After a still press it does. */
-    isEndingGesture: () => performance.now() - endedAt < CLICK_DELAY,
-    press(context: CanvasRenderingContext2D, event: PointerEvent) {
-      const found = gripAt(rendering, context, event)
+    click: () => performance.now() - endedAt < CLICK_DELAY,
+    press(event) {
+      const found = gripAt(rendering, hitAt, event)
       hold(found)
       pressedAt = event
       hasMoved = false
@@ -60,31 +76,19 @@ export function useSelectTool(rendering: Rendering, requestFrame: () => void) {
       return true
     },
     /** True while the pointer holds a box or could take hold of one. */
-    move(context: CanvasRenderingContext2D, event: PointerEvent) {
+    move(event) {
       if (isGesturing.value) {
         hasMoved ||= event.clientX !== pressedAt.clientX || event.clientY !== pressedAt.clientY
         return true
       }
-      hold(gripAt(rendering, context, event))
+      hold(gripAt(rendering, hitAt, event))
       return grip.value !== null
     },
     leave() {
       if (!isGesturing.value && grip.value) hold(null)
     },
-    paint(context: CanvasRenderingContext2D, node: SceneNode) {
-      const theming = themingContext.value
-      const active = grip.value?.node === node ? handleOf(grip.value) : null
-      strokeNodeOutline(context, node.path, node.worldMatrix, theming)
-      drawOnScreen(context, theming, () => {
-        const { stemStart, stemEnd, circle } = turningHandleOf(node, devicePixelRatio)
-        context.beginPath()
-        context.moveTo(stemStart.x, stemStart.y)
-        context.lineTo(stemEnd.x, stemEnd.y)
-        context.stroke()
-        drawPill(context, circle)
-        const handles = resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio, active)
-        for (const pill of handles.values()) drawPill(context, pill)
-      })
+    paint(context) {
+      for (const node of selectedNodes.value) if (node.parentNodeId !== null) paintMarks(context, node)
     },
   }
 }

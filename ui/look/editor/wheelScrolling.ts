@@ -1,6 +1,5 @@
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { pointerCoordinate } from '../values/coordinates.ts'
-import { ToolMode } from '../values/kinds.ts'
 import type { Rendering } from './context.ts'
 import { useWheelZoom } from './wheelZoom.ts'
 
@@ -8,14 +7,14 @@ const isSideways = ({ deltaX, deltaY }: WheelEvent) => Math.abs(deltaX) > Math.a
 
 /** The wheel scrolls the nearest box under the pointer that can go its way, or else zooms. */
 export function useWheelScrolling(rendering: Rendering) {
-  const { canvas, getNode, hitTest, markNeedsRender, toolMode } = rendering
+  const { canvas, getNode, hitTest, markNeedsRender, tool } = rendering
   const { onWheel: zoom } = useWheelZoom(rendering)
 
   /** Looked up anew: over a selected box none counts as hovered. */
   function boxesUnder(event: WheelEvent) {
     const context = canvas.value?.getContext('2d')
     const boxes: SceneNode[] = []
-    if (!context || toolMode.value === ToolMode.Move || toolMode.value === ToolMode.Draw) return boxes
+    if (!context || !tool.value.findsBoxes) return boxes
     let node = hitTest(context, pointerCoordinate(event))?.node ?? null
     for (; node; node = getNode(node.parentNodeId)) boxes.push(node)
     return boxes

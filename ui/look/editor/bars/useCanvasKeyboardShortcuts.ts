@@ -1,6 +1,6 @@
 import { useKeys } from '#ui/kit/base/useKeys.ts'
 import { injectRenderingContext } from '../context.ts'
-import { LOOK_TOOLS } from './tools.ts'
+import { LOOK_TOOLS } from '../tools.ts'
 
 /** Escape empties the selection, unless something is open. */
 export function useCanvasKeyboardShortcuts() {

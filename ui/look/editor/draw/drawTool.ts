@@ -2,10 +2,11 @@ import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate 
 import { mirrorPoint } from '../../values/geometry.ts'
 import { toChildPoint } from '../childPoint.ts'
 import type { Rendering } from '../context.ts'
+import type { Manipulation, ManipulationSurface } from '../tools.ts'
 import { isOnTerminal, paintDrawPath } from './paintDrawPath.ts'
 
 /** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */
-export function useDrawTool(rendering: Rendering) {
+export function useDrawTool(rendering: Rendering, { requestFrame }: ManipulationSurface): Manipulation {
   const { camera, coordinateConversionContext, drawPath, lastPointerPosition, rootNode, snappingGrid } = rendering
   let isBending = false
 
@@ -14,7 +15,7 @@ export function useDrawTool(rendering: Rendering) {
       convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Canvas),
     )
   return {
-    press(event: PointerEvent) {
+    press(event) {
       const coordinate = coordinateOf(event)
       lastPointerPosition.value = coordinate
       const root = rootNode.value
@@ -23,14 +24,16 @@ export function useDrawTool(rendering: Rendering) {
           toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
         )
         rendering.addNode(root.nodeId, coordinate, undefined, path)
-        return
+        return false
       }
       drawPath.addPoint({ x: coordinate.x, y: coordinate.y })
       drawPath.updatePreviewPath()
       isBending = true
+      return false
     },
     /** True while it bends a line. */
-    move(event: PointerEvent) {
+    move(event) {
+      requestFrame()
       const { x, y, coordinateSpace } = coordinateOf(event)
       const last = drawPath.pointEntries.at(-1)?.point
       // The button may have gone up outside.
@@ -48,7 +51,7 @@ export function useDrawTool(rendering: Rendering) {
     release() {
       isBending = false
     },
-    paint(context: CanvasRenderingContext2D) {
+    paint(context) {
       const pointer = lastPointerPosition.value
       if (!pointer) return
       const bent = isBending ? drawPath.pointEntries.at(-1) : undefined

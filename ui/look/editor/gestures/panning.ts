@@ -1,15 +1,14 @@
 import type { Rendering } from '../context.ts'
 import { type Coordinate, coordinateDelta, pointerCoordinate } from '../../values/coordinates.ts'
-import { ToolMode } from '../../values/kinds.ts'
 import { PAN_CLICK_TOLERANCE } from '../../values/geometry.ts'
 import { usePointerGesture } from './pointerGesture.ts'
 
 /** The look follows the pointer of the Move tool. */
-export function usePanning({ camera, toolMode }: Pick<Rendering, 'camera' | 'toolMode'>) {
+export function usePanning({ camera, tool }: Pick<Rendering, 'camera' | 'tool'>) {
   let last: Coordinate | null = null
   const { isDoingGesture, onPointerDown } = usePointerGesture({
     onPointerDown(event) {
-      if (toolMode.value !== ToolMode.Move) return false
+      if (!tool.value.pans) return false
       last = pointerCoordinate(event)
     },
     onPointerMove(event) {
