@@ -15,10 +15,11 @@ export function useGroupInformation(group: MaybeGroup) {
   return { withGroupInformation }
 }
 
-/** A reactive answer to each question. */
+/** A reactive answer to each question. Whoever is only invited may do nothing yet. */
 function answers<Q extends Question>(group: MaybeGroup, ...questions: Q[]) {
   const { withGroupInformation } = useGroupInformation(group)
-  const ask = (question: Q) => computed(() => withGroupInformation(({ members }, id) => members[question](id)))
+  const ask = (question: Q) =>
+    computed(() => withGroupInformation(({ members }, id) => !members.isInvited(id) && members[question](id)))
   return Object.fromEntries(questions.map(question => [question, ask(question)])) as Record<Q, ComputedRef<boolean>>
 }
 

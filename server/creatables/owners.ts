@@ -39,7 +39,10 @@ type OwnerChange =
   | ['Creatables', P.Creatable.CreatablesChange]
   | ['Library', P.Commerce.LibraryEvent]
 
-/** Tells the owner of a change: an account, or a group's members, who may need a permission to see it. */
+/**
+ * Tells the owner of a change: an account, or a group's members, who may need a permission to see it. Which things there
+ * are, all of them know from the group.
+ */
 export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, permission?: Permission) {
   const { AccountChange } = P.Account
   const { GroupChange } = P.Group
@@ -53,9 +56,10 @@ export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, 
     GroupId({ value: id }) {
       const event = groupEvent(call, id, new GroupChange(GroupChange.TorvelKind[name], value))
       const group = call.data.groups.get(id)!
-      const audience = groupAudience(group).filter(member => !permission || may(group, member, permission))
-      call.tell(audience, P.Aggregate.BootEvent.Group(event))
-      notify(call, audience, P.Notification.NotificationKind.GroupEvent(event))
+      const everybody = groupAudience(group)
+      const viewers = everybody.filter(member => !permission || may(group, member, permission))
+      call.tell(name === 'Creatable' ? viewers : everybody, P.Aggregate.BootEvent.Group(event))
+      notify(call, viewers, P.Notification.NotificationKind.GroupEvent(event))
     },
   })
 }

@@ -120,6 +120,29 @@ test('wallets and libraries that were here before an outage are brought up to da
   await vi.waitFor(() => expect([commerce.getWallet(walletId)?.name, library.name]).toEqual(['Savings', 'Savings']))
 })
 
+test('a library that the user could not see for a while is as it is now', async () => {
+  const { group, groupId } = await joinedGroup('Readers')
+  const commerce = useCommerceStore()
+  const changeLibrary = (input: ConstructorParameters<typeof P.Commerce.ChangeLibraryInput>[0]) =>
+    friend.call('CommerceChangeLibrary', new P.Commerce.ChangeLibraryInput(input))
+  const creator = P.Auth.Creator.GroupId(groupId)
+  const created = P.Commerce.LibraryChange.Create(new P.Commerce.Library({ creator }))
+  const { libraryId } = await changeLibrary({ change: created })
+  await vi.waitFor(() => expect(group.libraryId).toBe(libraryId!.value))
+  const see = async () => (await commerce.ensureEntityLibrary(group))[0]?.name
+  expect(await see()).toBe('')
+
+  const giveRole = (id: number) => friend.changeMember(groupId, elsewhere, MemberChange.Role(new P.Id.RoleId(id)))
+  const { Random } = P.Permission.GroupPermissions
+  const nothing = RoleChange.Permissions(Random(new P.Permission.GroupPermissionSet()))
+  await changeGroup(groupId, GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(2), nothing)))
+  await giveRole(2)
+  await vi.waitFor(() => expect(commerce.getEntityLibrary(group)).toBeNull())
+  await changeLibrary({ libraryId, change: P.Commerce.LibraryChange.Name(new P.Common.Name('Novels')) })
+  await giveRole(1)
+  await vi.waitFor(async () => expect(await see()).toBe('Novels'))
+})
+
 test('a friend request that is taken back goes from the list of whom it had reached', async () => {
   const { friendRequests } = useAccountStore().activeAccount!
   const { Cancelled, Invited } = P.Account.FriendChange

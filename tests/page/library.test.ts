@@ -14,6 +14,39 @@ test('a newcomer gets a library, which leads to the marketplace', async () => {
   expect(page.problems).toEqual([])
 })
 
+test('rights that are given while one looks on open the library, or make one', async () => {
+  const { owner, member, groupId, path } = await openGroupChat(site, ['Olga', 'Mats'])
+  const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
+  const grant = (...held: P.Permission.GroupPermission[]) => {
+    const permissions = P.Group.RoleChange.Permissions(GroupPermissions.Random(new GroupPermissionSet(held)))
+    const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(1), permissions))
+    return owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
+  }
+  const library = path.replace('chat', 'library')
+  const guest = await site.server.newPerson('Gita')
+  const { Accepted, Invited } = P.Group.MemberChange
+  await owner.changeMember(groupId, guest, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) })))
+  const [{ page: mats }, { page: gita }] = await Promise.all([
+    site.openAs(member, library),
+    site.openAs(guest, library),
+  ])
+  await mats.getByText('No Library').waitFor()
+  await grant()
+  for (const page of [mats, gita]) await page.getByText('Not Allowed').waitFor()
+
+  await guest.changeMember(groupId, guest, Accepted())
+  await gita.getByText('This library is empty!').waitFor()
+  await grant(GroupPermission.LibraryView())
+  await mats.getByText('This library is empty!').waitFor()
+  expect([mats.problems, gita.problems]).toEqual([[], []])
+
+  const other = await openGroupChat(site, [owner, member])
+  await mats.goto(other.path.replace('chat', 'library'))
+  await mats.getByText('No Library').waitFor()
+  await owner.changeMember(other.groupId, member, P.Group.MemberChange.Role(new P.Id.RoleId(0)))
+  await mats.getByText('This library is empty!').waitFor()
+})
+
 test('the library of a group is for those whose role says so', async () => {
   const chat = await openGroupChat(site)
   const path = chat.path.replace('chat', 'library')

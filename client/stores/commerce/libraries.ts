@@ -1,12 +1,16 @@
+import { computed, watch } from 'vue'
 import * as P from '#protocol'
 import { getRequester } from '../../identity/requester.ts'
+import type { Account } from '../../model/account/account.ts'
 import { assertIsQualifiedLibrary, Library } from '../../model/creatables/library.ts'
 import { creatorOf, type Owner } from '../../model/owner.ts'
 import { BoundaryBuilder } from '../../requests/boundary.ts'
 import { LocatedError } from '../../util/errors.ts'
 import type { AnyId } from '../../util/ids.ts'
+import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
 import { creatableRequest, entityStore, setAll } from '../core.ts'
+import { useGroupStore } from '../group.ts'
 
 export function libraryStorePart() {
   const { map: libraries, ops } = entityStore('Library', {
@@ -16,6 +20,20 @@ export function libraryStorePart() {
   })
   const getEntityLibrary = (owner: Owner | null): Library | null =>
     owner?.libraryId == null ? null : ops.getLibrary(owner.libraryId)
+
+  /** Nobody tells the page what happens in a library that the user may not see: who may again asks for it anew. */
+  const ofGroups = computed(() => {
+    const { getGroup } = useGroupStore()
+    const visibleTo = ({ id, groupIds }: Account) =>
+      filterMap(groupIds, groupId => {
+        const group = getGroup(groupId)
+        return group?.members.canViewLibraries(id) ? group.libraryId : null
+      })
+    return new Set([...useAccountStore().myAccounts.values()].flatMap(visibleTo))
+  })
+  watch(ofGroups, (visible, before) => {
+    for (const id of before) if (!visible.has(id)) libraries.delete(id)
+  })
 
   async function createLibrary(owner: Owner): Promise<Library> {
     const { ChangeLibraryInput, LibraryChange, Library: Record } = P.Commerce

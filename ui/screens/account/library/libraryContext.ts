@@ -43,8 +43,8 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
     if (owner.libraryId !== null) {
       if (permissions.canViewLibraries.value) await commerce.ensureEntityLibrary(owner)
     } else if (permissions.canCreateLibraries.value && !provided.has(owner)) {
-      provided.add(owner)
       await commerce.createLibrary(owner)
+      provided.add(owner)
     }
   }
   async function open() {
@@ -59,7 +59,12 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
   }
   let opening = Promise.resolve()
   watch(
-    [creatingEntity, () => creatingEntity.value?.libraryId],
+    [
+      creatingEntity,
+      () => creatingEntity.value?.libraryId,
+      permissions.canCreateLibraries,
+      permissions.canViewLibraries,
+    ],
     () => {
       opening = opening.then(open)
     },
