@@ -45,7 +45,7 @@ function listenersOf(name: EventName) {
     },
     [`onCanvas${name}`](event: PointerEvent) {
       if (name === 'PointerDown' && event.button !== 0) return
-      // One may go while it answers.
+      // A listener may take itself away while it answers.
       for (const { listener } of [...entries]) if (listener(event)) return
     },
   }

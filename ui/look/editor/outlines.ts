@@ -8,7 +8,7 @@ import type { Pill } from './handles.ts'
 const LINE_WIDTH = 4
 const EDGE_WIDTH = 1
 
-/** That of the page. It goes around all marks, since a box of their own colour can lie below. */
+/** The colour of the page goes around all marks, since a box of their own colour can lie below. */
 export const edgeColorOf = ({ darkMode }: Theming) => (darkMode ? '#242424' : 'white')
 
 /** Strokes in the accent colour, with an edge. The width is one of the context's space. */

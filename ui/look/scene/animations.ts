@@ -37,7 +37,7 @@ interface Animation {
 
 const between = ({ from, to }: Pair<number>, progress: number) => from + (to - from) * progress
 
-/** Those whose two ends are of one kind. */
+/** Leaves out lengths that go from one kind of unit to another. */
 function unitsBetween(pairs: Units, progress: number) {
   const units: Record<string, P.Look.Unit> = {}
   for (const [name, pair] of Object.entries(pairs)) {

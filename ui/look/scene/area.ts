@@ -18,7 +18,7 @@ export const intersection = (a: Area, b: Area): Area => ({
   bottom: Math.min(a.bottom, b.bottom),
 })
 
-/** The smallest one with both in it. */
+/** The smallest area with both in it. */
 export const joined = (a: Area | null, b: Area): Area =>
   a
     ? {

@@ -15,7 +15,7 @@ import type { Theming, View } from './view.ts'
 export interface PaintOptions {
   graph: SceneGraph
   theming: Theming
-  /** It shines through. */
+  /** The box that is being dragged shines through. */
   draggingNodeId: string | null
   /** What lies outside isn't painted. */
   clip?: Area
@@ -59,6 +59,7 @@ function enter(context: CanvasRenderingContext2D, node: SceneNode, { draggingNod
   context.globalAlpha = node.nodeId === draggingNodeId ? opacity / 2 : opacity
 }
 
+/** Whatever is drawn beyond the edges of a box must be counted in `paintedArea.ts`, or it is cut off and left behind. */
 function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Area, options: Options) {
   if (!doOverlap(paintedAreaOf(node), area)) return
   enter(context, node, options)

@@ -10,7 +10,7 @@ export class Picture {
   private seenAs: unknown[] = []
   private draggingNode: SceneNode | undefined
 
-  /** It is stale when the canvas no longer shows what was painted last. */
+  /** The picture is stale when the canvas no longer shows what was painted last. */
   paint(context: CanvasRenderingContext2D, view: View, options: PaintOptions, isStale = false) {
     const { graph, theming, draggingNodeId } = options
     const changed = this.follow(graph.nodeMap, graph.nodeMap.get(draggingNodeId ?? ''))

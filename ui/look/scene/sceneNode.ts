@@ -35,7 +35,7 @@ export class SceneNode {
   readonly boxShadow: NodeBoxShadow
   readonly cornerCurvature: NodeCornerCurvature
   readonly transformations: NodeTransformations
-  /** The first one is painted first. */
+  /** Their ids; the first child is painted first. */
   children: string[] = []
   inputState: InputState | null = null
   /** A drawn shape, from its own corner; null for a rounded rectangle. */
@@ -44,7 +44,7 @@ export class SceneNode {
   scrollY = 0
   /** The box and its children must be placed anew. */
   isDirty = true
-  /** They stand in for the box's own while it is animated. */
+  /** These values stand in for the box's own while it is animated. */
   animatedValues: AnimatedValues | null = null
   private text: { of?: P.Look.Elements; html: string | null } | null = null
 
@@ -204,7 +204,7 @@ export class SceneNode {
     if (this.display) (this.display.elements ??= new P.Look.Elements()).values.push(child.element)
     this.isDirty = true
   }
-  /** Its element stays in the look. */
+  /** The child's element stays in the look. */
   removeChild(id: string) {
     this.children = this.children.filter(child => child !== id)
     this.isDirty = true
@@ -215,7 +215,7 @@ export class SceneNode {
   arrangeChildForward(id: string, graph: SceneGraph) {
     this.swapChild(id, 1, graph, 'SceneNode/arrangeChildForward', 'Child is already at the end of the list.')
   }
-  /** Their elements change places, too: a copy is made from those. */
+  /** The elements of both children change places, too: a copy is made from those. */
   private swapChild(id: string, step: 1 | -1, { nodeMap }: SceneGraph, location: string, atEnd: string) {
     const at = this.children.indexOf(id)
     if (at < 0) throw new LocatedError(location, `No child with id ${id}`)

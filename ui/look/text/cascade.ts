@@ -60,7 +60,7 @@ export interface ElementKind extends MatchNode {
   style: TextStyle
   /** Whether the style holds only at one width of the whole text. */
   isRelative: boolean
-  /** Those in it, by what their style depends on. */
+  /** The kinds of elements within this one, by what their style depends on. */
   kinds: Map<string, ElementKind>
 }
 

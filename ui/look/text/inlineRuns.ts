@@ -21,7 +21,7 @@ const wholeText = ({ textContent, children }: StyledNode): string =>
 
 const isArabicLetter = (letter = '') => /[\u0620-\u064a\u066e-\u06d3]/.test(letter)
 const JOINER = '\u200d'
-/** Without it, a joiner at the end is read as part of what follows. */
+/** Without this mark, a joiner at the end of a run is read as part of what follows. */
 const RIGHT_TO_LEFT_MARK = '\u200f'
 
 /** Arabic letters stay joined within a word of several styles, each of which is painted by itself. */

@@ -37,8 +37,9 @@ const textNode = (textContent: string, style: TextStyle): StyledNode => ({
 })
 
 /**
- * Like elements share a style, and texts have that of their element. A relative one holds at this width alone. The clean-up takes the fonts of the style sheet out
- * of the document again.
+ * Gives each element its style: like elements share one, and texts have that of their element. A tree that `isRelative`
+ * has lengths in percent, and holds for this width alone. `cleanup` takes the fonts of the style sheet out of the
+ * document again.
  */
 export function buildStyledTree(fragment: DocumentFragment, css: string, width: number) {
   const cascade = cascadeOf(css)

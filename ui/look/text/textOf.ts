@@ -20,7 +20,7 @@ const KEPT_LETTERS = 60_000
 /** What was asked for within that time is likely to be on the screen: it stays, however much it is. */
 const KEPT_MILLISECONDS = 1000
 
-/** The one that wasn't needed for the longest time comes first. */
+/** By their HTML. The text that wasn't needed for the longest time comes first. */
 const texts = new Map<string, KnownText>()
 let letters = 0
 let measuring: Measuring | undefined
@@ -59,7 +59,7 @@ function followTheme() {
 }
 
 function readText(html: string, width: number) {
-  // It may ask for more of the theme.
+  // The text may name colours of the theme that no text before it did.
   theme!(html)
   return buildStyledTree(parseHTMLFragment(html).fragment, editorContentStyleSheet, width)
 }

@@ -19,7 +19,7 @@ export function rotation(degrees: number): Matrix {
 function multiplyTwo([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix {
   return [a * g + c * h, b * g + d * h, a * i + c * j, b * i + d * j, a * k + c * l + e, b * k + d * l + f]
 }
-/** The last one acts first on a point. */
+/** The last matrix acts first on a point. */
 export const multiply = (first: Matrix, ...others: Matrix[]): Matrix => others.reduce(multiplyTwo, first)
 
 /** Of a transform that flattens everything there is none: what it gives then isn't finite. */

@@ -22,7 +22,7 @@ const FIELD_CLICKS = {
   [InputKind.TextArea]: 'TEXT_AREA_CLICK',
   [InputKind.TextInput]: 'TEXT_INPUT_CLICK',
 } as const
-/** With what lies between there and `from` selected. */
+/** Selects what lies between `from` and the caret. */
 export function putCaret({ nodeId, inputState }: SceneNode, caretIndex: number, from = caretIndex) {
   const kind = inputState?.kind
   if (kind !== undefined && kind in FIELD_CLICKS)

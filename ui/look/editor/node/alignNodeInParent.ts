@@ -18,7 +18,7 @@ const AXES = {
   y: { length: 'lastHeight', room: 'lastContentHeight', scroll: 'scrollY' },
 } as const
 
-/** In what the parent shows inside its padding, as all of them were placed last. */
+/** Moves a box to an edge or the middle of what its parent shows inside the padding. */
 export function alignNodeInParent(graph: SceneGraph, node: SceneNode, parent: SceneNode, to: NodeAlignment) {
   const { display } = node
   if (!display) return

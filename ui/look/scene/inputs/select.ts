@@ -35,7 +35,7 @@ export const rowsOf = ({ options }: SelectInputState) =>
 const isOpenSelect = (node: SceneNode): node is SceneNode & { inputState: SelectInputState } =>
   node.inputState?.kind === InputKind.Select && node.inputState.open
 
-/** Their lists lie over the whole look: no other box covers them, and no parent cuts them off. */
+/** The lists of open selects lie over the whole look: no other box covers them, and no parent cuts them off. */
 export const openSelectsOf = ({ nodeMap }: SceneGraph) => [...nodeMap.values()].filter(isOpenSelect)
 
 const triggerPathOf = (node: SceneNode, { open }: SelectInputState) =>
@@ -78,7 +78,7 @@ export function drawSelectInput(
   })
 }
 
-/** It points to the right, and down to an open list. */
+/** The arrow points to the right, and down to an open list. */
 function arrowOf(node: SceneNode, { open }: SelectInputState) {
   const [right, middle] = [node.lastContentWidth - PADDING, inputFieldHeight(node) / 2]
   return new Path2D(open ? `M${right - 12} ${middle - 4}h12l-6 8z` : `M${right - 8} ${middle - 6}l8 6l-8 6z`)

@@ -39,7 +39,7 @@ export const toCanvasRadialGradient: Paint<P.Look.RadialGradient> = ({ stops }, 
   const gradient = context.createRadialGradient(width / 2, height / 2, 0, width / 2, height / 2, radius)
   return addStops(gradient, stops?.values, stop => share(stop.stop, radius))
 }
-/** Its first colour points up unless it says otherwise. */
+/** The first colour points up unless the gradient says otherwise. */
 export const toCanvasConicGradient: Paint<P.Look.ConicGradient> = ({ torvelFrom, stops }, context, size) => {
   const start = degreesToRadians((torvelFrom?.value ?? 0) - 90)
   const gradient = context.createConicGradient(start, size.width / 2, size.height / 2)
