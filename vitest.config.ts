@@ -1,7 +1,7 @@
 import vue from '@vitejs/plugin-vue'
 import { playwright } from '@vitest/browser-playwright'
 import { defineConfig } from 'vitest/config'
-import { findChromium } from './tools/chromium.mjs'
+import { findChromium } from './app/platform/chromium/findChromium.mjs'
 import { closedLayers } from './tools/closedLayers.ts'
 import { retriedTests } from './tools/retriedTests.ts'
 

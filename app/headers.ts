@@ -1,4 +1,4 @@
-import { contentPolicy } from '../tools/contentPolicy.ts'
+import { contentPolicy } from './contentPolicy.ts'
 import type { HeaderRules } from './platform/platform.ts'
 import type { Settings } from './settings.ts'
 

@@ -1,6 +1,6 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { isLoopback } from '../tools/contentPolicy.ts'
+import { isLoopback } from './contentPolicy.ts'
 import { makeFolder } from './folder.ts'
 import { pagePolicy } from './headers.ts'
 import { openPlatform } from './platform/index.ts'

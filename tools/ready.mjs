@@ -7,7 +7,7 @@ import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { findChromium, findProgram } from './chromium.mjs'
+import { findChromium, findProgram } from '../app/platform/chromium/findChromium.mjs'
 
 const home = join(import.meta.dirname, '..')
 const run = (command, ...args) =>

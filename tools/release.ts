@@ -6,7 +6,7 @@ import { publish } from '../app/updates/publish.ts'
 import { publicKeyOf } from '../app/updates/release.ts'
 
 const HOME = join(import.meta.dirname, '..')
-const PROGRAM = ['package.json', 'app', 'dist/page', 'protocol', 'public', 'server', 'tools']
+const PROGRAM = ['package.json', 'app', 'dist/page', 'protocol', 'public', 'server', 'tools/start.ts']
 
 const [keyFile, feed] = process.argv.slice(2)
 if (!keyFile || !feed) {

@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
-import { contentPolicy } from '../../tools/contentPolicy.ts'
+import { contentPolicy } from '#app/contentPolicy.ts'
 import type { Data } from '../data/data.ts'
 import { debugAccountIds } from '../people.ts'
 import { folder } from './files.ts'

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { measure } from './measure.ts'
 
 const FRAMES = 200

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
 import type { textOf } from '#ui/look/text/textOf.ts'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { measure } from './measure.ts'
 
 declare const look: { textOf: typeof textOf }

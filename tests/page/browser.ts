@@ -10,7 +10,7 @@ import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#
 import * as P from '#protocol'
 import { barriersIn } from '#ui/barriers.ts'
 import { accentPalette } from '#ui/kit/accent/derive.ts'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 
 export const quiet = [
   '--disable-gpu',

@@ -6,7 +6,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
 import { PASSWORD, type Person } from '#server/testing.ts'
 import * as P from '#protocol'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { pastePicture, quiet, signIn, useSite } from './browser.ts'
 import { openGroupChat, startWriting } from './groupChat.ts'
 

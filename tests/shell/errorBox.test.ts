@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { openPlatform } from '#app/platform/index.ts'
 import { chromium } from 'playwright-core'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { startDisplay } from './display.ts'
 
 it('shows an error as it is, until its button is pressed', { timeout: 30_000 }, async () => {

@@ -5,7 +5,7 @@ import { addPageScript } from '#app/platform/chromium/pageScript.ts'
 import { shortcutsScript } from '#app/platform/chromium/shortcuts.ts'
 import { type Browser, type CDPSession, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 
 const ORIGIN = 'https://app.test.localhost'
 const picture = readFileSync(new URL('../../public/icons/32.png', import.meta.url))

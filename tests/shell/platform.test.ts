@@ -14,7 +14,7 @@ import {
 } from '#app/platform/index.ts'
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { connectTitles, openStranger, startDisplay } from './display.ts'
 import { clickAt } from './mouse.ts'
 

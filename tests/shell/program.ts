@@ -7,7 +7,7 @@ import { tmpdir } from 'node:os'
 import { delimiter, join, resolve } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
 import { onTestFinished, vi } from 'vitest'
-import { findChromium } from '../../tools/chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 
 const ROOT = join(import.meta.dirname, '../..')
 const SOON = { timeout: 20_000, interval: 50 }

@@ -17,7 +17,7 @@ const { privateKey } = generateKeyPairSync('ed25519')
 
 function install(name: string, version: string) {
   const home = join(folder, name)
-  for (const part of ['app', 'tools', 'public']) cpSync(join(ROOT, part), join(home, part), { recursive: true })
+  for (const part of ['app', 'public']) cpSync(join(ROOT, part), join(home, part), { recursive: true })
   writeFileSync(join(home, 'package.json'), JSON.stringify({ version, type: 'module' }))
   return home
 }
@@ -28,7 +28,7 @@ test('a release waits while somebody types, and comes when nothing would be lost
   const home = install('home', '1.0.0')
   symlinkSync(join(ROOT, 'node_modules'), join(home, 'node_modules'))
   const feed = join(folder, 'feed')
-  await publish(install('next', '1.0.1'), ['package.json', 'app', 'tools', 'public'], feed, privateKey)
+  await publish(install('next', '1.0.1'), ['package.json', 'app', 'public'], feed, privateKey)
 
   let offer = () => {}
   const offered = new Promise<void>(resolve => (offer = resolve))

@@ -4,7 +4,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'nod
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { chromium } from 'playwright-core'
-import { findChromium } from '../chromium.mjs'
+import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { icon, keptAsDrawn, pictures, svg } from './pictures.ts'
 import { reactions } from './reactions.ts'
 import { chime } from './sound.ts'

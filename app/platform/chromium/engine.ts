@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { mkdir, readFile } from 'node:fs/promises'
 import { setTimeout as pause } from 'node:timers/promises'
-import { findChromium } from '../../../tools/chromium.mjs'
+import { findChromium } from './findChromium.mjs'
 import {
   type HeaderRules,
   NoWindows,

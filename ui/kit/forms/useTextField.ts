@@ -16,7 +16,7 @@ interface Options {
 }
 
 /** The text that a field shows. While somebody writes, it may differ from the field's value. */
-export function useDraft({ el, props, emit, tidy = text => text }: Options) {
+export function useTextField({ el, props, emit, tidy = text => text }: Options) {
   const { isFocused, focus, blur, onFocus, onBlur } = useFocusState({ el, emit })
   const draft = ref(props.modelValue ?? '')
   const isRefused = ref(false)
