@@ -1,7 +1,7 @@
 interface Hosts {
   /** Every host that the page may speak to. */
   webHosts: string[]
-  /** Those of stored pictures and sounds, and of moving pictures. */
+  /** The hosts of stored pictures and sounds, and of moving pictures. */
   assetHost: string
   gifHost: string
 }

@@ -13,7 +13,7 @@ import { windowStateKeeper } from './windowState.ts'
 const MIN_WIDTH = 1025
 const MIN_HEIGHT = 769
 const SPLASH = { width: 600, height: 400 }
-/** By then the page shows itself, ready or not. */
+/** After this long the page's window is shown, ready or not. */
 const SPLASH_FALLBACK = 10_000
 
 interface ShellParts {
@@ -36,7 +36,7 @@ export class Shell {
   #main: Promise<ShellWindow> | null = null
   #maximizeFirst = false
   #fallback?: NodeJS.Timeout
-  /** Once no window comes forward by itself any more. */
+  /** Resolves once no window comes forward by itself any more. */
   #settled: Promise<void>
   #settle!: () => void
 

@@ -10,9 +10,9 @@ export const COVER_SIZES = [COVER_SIZE_SMALL, COVER_SIZE_LARGE]
 export const PROFILE_PICTURE_SIZE: ImageSize = [96, 96]
 export const PROFILE_PICTURE_SIZE_LARGE: ImageSize = [200, 200]
 export const PROFILE_PICTURE_SIZES = [PROFILE_PICTURE_SIZE, PROFILE_PICTURE_SIZE_LARGE]
-/** In which every uploaded picture is kept. */
+/** The size in which every uploaded picture is kept. */
 export const UPLOAD_SIZE: ImageSize = [400, 400]
-/** In which every picture is kept beside the sizes that were asked for. */
+/** The sizes in which every picture is kept beside those that were asked for. */
 export const STANDARD_SIZES: ImageSize[] = [[150, 150]]
 
 export enum ImageType {

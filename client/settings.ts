@@ -9,7 +9,7 @@ export interface Settings {
   gifHost: string
   /** What the editor's menus show of a GIF: its name on that host. */
   sampleGif: string
-  /** The same for a picture: its path on the host of stored pictures. */
+  /** What they show of a picture: its path on the host of stored pictures. */
   samplePicture: string
   /** Host of the marketing site. */
   siteHost: string
@@ -17,7 +17,7 @@ export interface Settings {
   linkHosts: Record<ServiceKind, string>
   /** The accounts that see the developer page. */
   debugAccountIds: number[]
-  /** Without it, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
+  /** When false, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
   secure: boolean
 }
 

@@ -81,7 +81,7 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
   expect(await heard(bob, ann)).toEqual(['Name Anna'])
   expect(await known(bob, ann)).toEqual({ name: 'Anna', ...NOTHING })
   expect(await known(ann, bob)).toMatchObject(ALL)
-  // Whoever doesn't say who asks might be the one.
+  // A visitor who doesn't say who they are might be the one who is blocked.
   const visitor = await server.connect()
   const asked = await visitor.call('AccountGetProfiles', P.Data.Boundary.At(ann.accountId))
   expect(asked.get(ann.accountId)!.statusMessage).toBeUndefined()

@@ -6,7 +6,7 @@ import { accountIdsOf } from './people.ts'
 type State = { IsOfKind(kind: 'Active'): boolean }
 const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active')
 
-/** Its owner may be here with another profile: for others this one is offline. */
+/** Others see a deactivated account as offline, even while its owner is here with another profile. */
 export const isDeactivated = ({ profile }: P.Account.Account) => !!profile?.state?.IsOfKind('Deactivated')
 
 /**
@@ -48,9 +48,9 @@ export function outlook(data: Data, own: number[], isClose = closeTo(data, own))
     return !!own.length && !own.some(viewer => hasBlocked(account, viewer)) && (toStrangers || isClose(id))
   }
   return {
-    /** Whether they find the account and read its status. */
+    /** Whether this person finds the account and reads its status. */
     sees: (account: P.Account.Account) => isOpen(account, !!account.profile?.visibility?.IsOfKind('Public')),
-    /** Whether they are told when it comes and goes. */
+    /** Whether this person is told when the account comes and goes. */
     hears: (account: P.Account.Account) =>
       isOpen(account, false) && (own.includes(account.id!.value) || !isDeactivated(account)),
   }

@@ -4,9 +4,9 @@ import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
 import { accountsOf } from './people.ts'
 
-/** What a start brings of each group. */
+/** How many unread notifications of each group a start brings. */
 const UNREAD_OF_GROUP = 300
-/** How much it reads of an account's notifications, in bytes: years of use leave less. */
+/** How much of an account's notifications a start reads, in bytes: years of use leave less. */
 const LONGEST_HISTORY = 16 * 1024 * 1024
 
 /** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */

@@ -18,7 +18,7 @@ for (let first = 0; first < CONNECTIONS; first += 20) {
 console.table({
   'groups of 10': await measure(10),
   'one group of 200': await measure(CONNECTIONS),
-  // Nothing to share a commit with: so every message was taken once.
+  // A single writer shares its commits with nobody: this is what each message costs by itself.
   'groups of 10, one call at a time': await measure(10, 1),
   'one group of 200, one call at a time': await measure(CONNECTIONS, 1),
 })
@@ -48,14 +48,13 @@ async function measure(groupSize: number, atOnce = CONNECTIONS) {
       }
     }),
   )
-  // The last answers come later.
+  // The last answers come after the time that was set.
   const seconds = (performance.now() - begin) / 1000
   for (const { client } of people) received += client.events.splice(0).length
   waits.sort((a, b) => a - b)
   const wait = (part: number) => `${waits[Math.floor((waits.length - 1) * part)]!.toFixed(1)} ms`
   return {
     'messages/s': Math.round(waits.length / seconds),
-    'as counted before': Math.round(waits.length / SECONDS),
     'events/s': Math.round(received / seconds),
     'median wait': wait(0.5),
     '99 of 100 within': wait(0.99),

@@ -15,7 +15,7 @@ export function notify(
   const event = kind.value
   const initiator = event.initiator?.value
   const groupId = event instanceof P.Group.GroupEvent ? event.groupId?.value : undefined
-  // It says that a message was written, not what: the text would be kept once more for each member.
+  // A notification says that a message was written, not what: the text would be kept once more for each member.
   const kept = withoutTexts(kind)
   for (const id of new Set(accountIds)) {
     const account = id === initiator ? undefined : call.data.accounts.get(id)

@@ -26,7 +26,7 @@ export function slowHash(digest: string, known = newSalt()) {
   )
 }
 
-/** The same while everybody waits: for the seed alone. */
+/** Does the same as `slowHash` while everybody waits: for the seed alone. */
 export function slowHashNow(digest: string, salt = newSalt()) {
   return join(salt, scryptSync(digest, salt, BYTES))
 }

@@ -4,7 +4,10 @@ import { refuse } from './refusal.ts'
 const MINUTE = 60_000
 const PER_MINUTE = 5
 
-/** Those of the last minute. Unknown addresses count as well: the answer tells nobody which ones have an account. */
+/**
+ * The wrong passwords of the last minute. Unknown addresses count as well: the answer tells nobody which ones have an
+ * account.
+ */
 const wrong = new WeakMap<Data, { address: string; time: number }[]>()
 
 /** Refuses an address for which too many wrong passwords were tried. */

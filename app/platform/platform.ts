@@ -10,7 +10,7 @@ export interface Bounds {
 export interface WindowOptions {
   /** The address of what the window shows: a page of ours (see `PlatformOptions.pages`) or one from this machine. */
   url: string
-  /** Of the window with its frame, as `ShellWindow.bounds` are. */
+  /** The size of the window with its frame, as in `ShellWindow.bounds`. */
   width: number
   height: number
   /** Left out, the platform places the window. */

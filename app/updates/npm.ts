@@ -26,7 +26,7 @@ function isAlive(id: number) {
   try {
     return process.kill(id, 0)
   } catch (error) {
-    // It may be somebody else's.
+    // A process that may not be asked is alive, and somebody else's.
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
 }

@@ -17,7 +17,7 @@ const stranger = generateKeyPairSync('ed25519')
 let folder: string
 let feed: string
 let address: string
-/** Of what is served next, only so many bytes arrive. */
+/** So many bytes of the next answer arrive, and no more. */
 let cut = Infinity
 let close: () => void
 

@@ -18,7 +18,7 @@ interface UpdateOptions {
   quit(): Promise<void>
 }
 
-/** Nothing waits for it when the program ends. */
+/** A pause that doesn't keep the program from ending. */
 const pause = (duration: number) => new Promise(over => setTimeout(over, duration).unref())
 
 /** Shows one box at a time, and the same error not again until a check has succeeded. */

@@ -178,10 +178,10 @@ export class GroupChatHandler extends ChatHandler {
     this.updateMessage(messageId, change).then(onSaved, async error => {
       if (undo) apply(undo)
       const explanation = explain(describeError(error))
-      // What others did meanwhile may be undone with it, and a change may be there though its answer was lost.
+      // Undoing may also have undone what others did meanwhile, and a change may be stored though its answer was lost.
       await this.reloadMessages([idValue(messageId)]).catch(logError)
       const message = this.getMessage(messageId)
-      // The text of a deleted one comes back with an alert of its own.
+      // When the message was deleted meanwhile, the composer takes its text and says so.
       if (message?.state.isInactive) return
       if (message && change.IsOfKind('Element') && P.TorvelRuntime.same(toRaw(message).element.root, change.value))
         onSaved?.()

@@ -12,7 +12,7 @@ export abstract class ChatHandler {
   static WindowSize = WINDOW_SIZE
   readonly windowSize = ChatHandler.WindowSize
   abstract readonly identifier: string
-  /** In every state, by their ids. */
+  /** The messages in every state, ordered by id. */
   abstract readonly loadedMessages: Message[]
   abstract readonly canSendMessages: boolean
   abstract readonly canEditMessages: boolean
@@ -63,7 +63,7 @@ export abstract class ChatHandler {
     for (const message of this.loadedMessages) useChatStore().checkAndRemovePendingMessage(this.identifier, message)
     return !useChatStore().pendingMessages.hasSubValue(this.identifier, identifier)
   }
-  /** Those that a window which is gone could not send. */
+  /** Takes up the messages that other windows could not send before they were closed. */
   takeUpPendingMessages(): Promise<void> {
     const find = (message: PendingMessage) => this.hasArrived(message)
     return useChatStore().takeUpPendingMessages(this.identifier, this.newestTime, find)

@@ -49,11 +49,11 @@ export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   pushToArray(key: K, element: V) {
     this.ensureArray(key).push(element)
   }
-  /** In a new list: a reactive one is slow to move its elements one by one. */
+  /** Makes a new list: a reactive one is slow to move its elements one by one. */
   unshiftToArray(key: K, element: V) {
     this.map.set(key, [element, ...toRaw(this.getArray(key))])
   }
-  /** As above. */
+  /** Makes a new list, too. */
   removeElement(key: K, wanted: V | ((element: V) => boolean)) {
     const list = this.getArray(key)
     const at = typeof wanted === 'function' ? list.findIndex(wanted as (element: V) => boolean) : list.indexOf(wanted)

@@ -12,7 +12,7 @@ export class LazyMap<K, V> extends Map<K, V> {
   /** For a key that is new, or whose value nobody has asked for yet. */
   setLater(key: K, make: () => V) {
     const map = toRaw(this)
-    // Nobody follows what nobody has seen.
+    // The page hears of new keys alone: nobody follows a value that nobody has asked for.
     const entries: Map<K, unknown> = map.has(key) ? map : this
     entries.set(key, new Later(make))
   }

@@ -26,9 +26,9 @@ interface Kind {
   kind: CreatableKind
   /** What the sentences call it. */
   term: string
-  /** Without this no sentence names a single one: it is "a library". */
+  /** Finds the entity with its name. Where this is missing, sentences say "a library" or the like. */
   find?(id: AnyId): { name: string } | null
-  /** Its phrase begins with a capital also within a sentence, unless this is set. */
+  /** A phrase for the entity begins with a capital also within a sentence, unless this is set. */
   lowerWithin?: boolean
   /** What attachments belong to, where it isn't named. */
   attachedTo?: string

@@ -23,7 +23,7 @@ const resolver =
   async (id, options) =>
     (id == null ? null : await find(id))?.name ?? unknownPhrase(term, options)
 
-/** These two may ask the server; the others know what the page knows. */
+/** The names of accounts and groups may be asked of the server; the others are only those that the page knows. */
 export const resolveAccountName = resolver('account', id => useAccountStore().requestProfile(id))
 export const resolveGroupName = resolver('group', id => useGroupStore().requestGroupProfile(id))
 export const resolveCatalogName = resolver('catalog', id => useCommerceStore().getCatalog(id))

@@ -45,7 +45,7 @@ export const VISIBILITIES = { Private: 'private', Public: 'public' }
 export const describeVisibilityChange: Describe<P.Common.Visibility> = (heading, subject, visibility, route) =>
   describe(heading, `${subject} had its visibility changed to ${VISIBILITIES[visibility.is]}.`, route)
 
-/** Behind "changed": what the bounds are now, as far as there are any. */
+/** What follows "changed": the bounds that hold, as far as there are any. */
 export function toRange({ min, max }: { min?: { value: number }; max?: { value: number } }) {
   if (min && max) return ` to ${min.value}-${max.value}`
   if (min) return ` to ${min.value} and up`

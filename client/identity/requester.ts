@@ -6,7 +6,7 @@ import { type QualifiedRequester, RequesterStorage, storeRequester } from './req
 /** Who is signed in. */
 export const requester = shallowRef<QualifiedRequester | null>(null)
 
-/** To whom belongs what a page keeps: the person, and the time from one sign-in to the next. */
+/** Whom the texts that a page keeps belong to: a person, from one sign-in to the next. */
 export interface Session {
   emailId: number
   /** Each sign-in brings a new one, with a higher number. */

@@ -5,7 +5,7 @@ import { readSecret, writeSecret } from './secrets.ts'
 import { isStillOurs, readRecord } from './storedRecord.ts'
 
 type Identity = P.Auth.Identity & Required<Pick<P.Auth.Identity, 'accountId' | 'deviceId' | 'emailId'>>
-/** One with which calls can be made. */
+/** A requester with all that a call needs. */
 export type QualifiedRequester = P.Auth.Requester & { identity: Identity; token: P.Auth.DeviceToken }
 
 /** The credentials that outlive the page. */

@@ -18,8 +18,9 @@ export async function openSecrets(opened: Vault) {
 export const readSecret = (key: string) => records[key] ?? null
 
 /**
- * Counts at once; the vault follows in the order of the calls. Without a vault nothing outlives the program.
- * All windows share the vault: it is left alone when what stands in it by then doesn't fit `only`.
+ * Changes a secret of this window at once; the vault follows in the order of the calls. Without a vault nothing
+ * outlives the program. All windows share the vault: it is left alone when what stands in it by then doesn't fit
+ * `only`.
  */
 export function writeSecret(
   key: string,

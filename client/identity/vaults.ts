@@ -12,7 +12,7 @@ interface Sealed {
 }
 const CIPHER = 'AES-GCM'
 
-/** For a page without the shell's: encrypted with a key that can't be exported. */
+/** The vault of a page without the desktop shell: encrypted with a key that can't be exported. */
 export function browserVault(): Vault {
   const database = openDatabase('mirevo-secrets', { keys: {}, records: { keyPath: 'name' } })
   const key = database.then(findKey)
@@ -49,7 +49,7 @@ async function findKey(db: IDBDatabase): Promise<CryptoKey> {
   const found = await known()
   if (found) return found
   const made = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
-  // Refused when another page was faster: then its key is the one.
+  // This fails when another page was faster: then that page's key counts.
   await ask(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
   return (await known())!
 }

@@ -5,7 +5,7 @@ export enum NotificationLevel {
   Device = 1,
   None = 2,
 }
-/** The client's numbers are its own: levels are told by their names. */
+/** The client has numbers of its own for the levels, which go by the same names. */
 export const notificationLevel = (level?: P.Account.NotificationLevel) => NotificationLevel[level?.is ?? 'None']
 
 export class NotificationPreference {

@@ -1,6 +1,6 @@
-/** Earlier ones are left to the browser's own cache. */
+/** How many loaded pictures are held; the browser's own cache has the earlier ones. */
 const KEPT_IMAGES = 100
-/** In milliseconds. */
+/** How long, in milliseconds, a page that opens has the line to itself before pictures load ahead again. */
 const HEAD_START = 500
 
 /** Loads pictures ahead, one in each idle moment. */
@@ -51,7 +51,7 @@ export class ImageLoader {
   requestImage(url: string) {
     return this.loadedImages.get(url) ?? null
   }
-  /** Past the queue. */
+  /** Loads a picture now, past the queue. */
   async requestPrioritizedLoad(url: string) {
     const image = this.requestImage(url) ?? (await load(url))
     this.keep(url, image)

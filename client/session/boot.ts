@@ -8,7 +8,7 @@ export const BOOT_TIMEOUT = 5000
 /** Boots that are asked for within this time are one. */
 const BOOT_DELAY = 20
 const PATIENCE = 10_000
-/** For a server that has not answered yet. */
+/** How long, in milliseconds, a server may take to answer at all. */
 const FIRST_PATIENCE = 15_000
 /** The baseline of a large account arrives in one piece, of which nothing is seen while it crosses a slow line. */
 const BASELINE_PATIENCE = 60_000
@@ -25,7 +25,8 @@ export function boot(requester: P.Auth.Requester): Promise<void> {
     const timer = setTimeout(() => {
       waiting = null
       openStream(requester)
-        // Who was replaced ends with the boot that came instead, and leaves its failure to whoever asked for it.
+        // Whoever asked for an earlier boot, in whose place this one came, goes on when it ends. Its failure is for the
+        // last one to ask.
         .finally(() => {
           for (const settle of replaced) settle()
         })
@@ -59,7 +60,7 @@ function openStream(requester: P.Auth.Requester) {
     wait(BOOT_TIMEOUT)
     unfinished.set(succeed, requester)
     P.setPatience(FIRST_PATIENCE)
-    // Whoever answers this is there, and the baseline on its way.
+    // A server that answers the ping is there, and its baseline on its way.
     P.AccountPing(requester).then(() => {
       if (!unfinished.has(succeed)) return
       patience = BASELINE_PATIENCE
@@ -68,7 +69,7 @@ function openStream(requester: P.Auth.Requester) {
     P.AggregateBoot(requester, result => {
       if (result.type === P.CallResultKind.Error) return end(result.error)
       const isBaseline = result.output.IsOfKind('Baseline')
-      // Before it is taken in: what it makes the page ask for has to be answered in the usual time.
+      // The usual patience holds before the baseline is taken in, which makes the page ask for more.
       if (isBaseline) P.setPatience(PATIENCE)
       routeBootEvent(result.output, requester)
       if (isBaseline) baselineHasCome(requester)

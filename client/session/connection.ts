@@ -25,7 +25,7 @@ export const useConnectionStore = defineStore('connection', () => {
     },
   })
 
-  // Whoever could not begin is let in as soon as it works, like those who lost their connection.
+  // A session that could not begin is tried again in the background, like one that has lost its connection.
   watch(bootError, error => error === null || giveUp(), { flush: 'sync' })
 
   const goingToReload = ref(false)
@@ -59,7 +59,7 @@ export const useConnectionStore = defineStore('connection', () => {
   const onVisibilityChange = () => {
     if (document.visibilityState === 'visible') onNetworkChange()
   }
-  /** Called again after a failed start, both still listen once. */
+  /** May be called again after a failed start: a listener that is there already is not added twice. */
   function trackConnection(): void {
     globalThis.addEventListener?.('offline', onNetworkChange)
     const network = (globalThis.navigator as { connection?: EventTarget } | undefined)?.connection

@@ -12,7 +12,7 @@ import { socketConnection } from './socket.ts'
 export const MAX_RECONNECT_ATTEMPTS = 4
 export const RECONNECT_ATTEMPT_TIMEOUT = 1000
 const MANUAL_RECONNECT_TIMEOUT = 2000
-/** Between the attempts behind the notice: each pause is twice as long as the one before. */
+/** Pauses between the attempts behind the notice, in milliseconds: each is twice as long as the one before. */
 const FIRST_PAUSE = 5000
 const LONGEST_PAUSE = 60_000
 
@@ -53,7 +53,9 @@ export function giveUp(pause = FIRST_PAUSE): void {
 }
 
 let current: Promise<boolean> | null = null
-/** One at a time: whoever asks meanwhile shares its outcome. One that fails takes its whole time. */
+/**
+ * Makes one attempt at a time: whoever asks meanwhile shares its outcome. An attempt that fails takes its whole time.
+ */
 function attemptReconnect(ms: number): Promise<boolean> {
   const time = new Promise(resolve => setTimeout(resolve, ms))
   current ??= startSocket(ms)
@@ -64,7 +66,7 @@ function attemptReconnect(ms: number): Promise<boolean> {
   return current
 }
 
-/** The time is for the socket to open. Once it has, the session's own patience counts. */
+/** Opens the socket within the given time, and resumes the session, which has a patience of its own. */
 function startSocket(ms: number): Promise<boolean> {
   return new Promise(answer => {
     const timer = setTimeout(answer, ms, false)
@@ -92,10 +94,10 @@ function startSocket(ms: number): Promise<boolean> {
 }
 
 async function tryAgain(): Promise<boolean> {
-  // One on which the attempts have heard nothing won't do better now.
+  // A socket that is open, but has brought nothing during the earlier attempts, is dead: a new one takes its place.
   if (socketConnection.isConnected && performance.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
   const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
-  // By now a handshake that was left over from the attempts hangs, and begins anew.
+  // A handshake that the earlier attempts left behind counts as hanging by now, and this attempt begins it anew.
   return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))
 }
 
@@ -108,7 +110,7 @@ export async function manualReconnect(): Promise<boolean> {
   await reconnect()
   return connectionPhase.value === 'online'
 }
-/** Any answer will do, also a refusal. */
+/** Whether the server answers anything, be it a refusal. */
 async function isAlive() {
   const asked = performance.now()
   const ask = () => P.AccountPing(requester.value ?? new P.Auth.Requester())
@@ -116,11 +118,11 @@ async function isAlive() {
   return socketConnection.isConnected && P.lastHeard() >= asked
 }
 
-/** For moments after which the connection may have gone without a word. */
+/** Finds out whether the connection is alive, at moments after which it may have gone without a word. */
 export async function checkConnection(): Promise<void> {
   if (connectionPhase.value === 'gaveUp') await manualReconnect()
   else if (connectionPhase.value !== 'online') await reconnect()
-  // A server that answers needs no network, such as one on this machine. Any other has gone with it.
+  // Without a network, only a server on this machine still answers. A connection to any other is gone.
   else if (globalThis.navigator?.onLine === false) await manualReconnect()
   else await ping()
 }

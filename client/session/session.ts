@@ -50,7 +50,10 @@ export async function resumeSession(): Promise<void> {
   if (asked && !(await enter(asked))) throw new Error('The session was not resumed.')
 }
 
-/** False when the server can't let the user in now. Whom it doesn't want to know leaves. */
+/**
+ * Signs the user in at the server. False when the server can't do so now. Whoever it refuses is signed out here and led
+ * to the sign-in form.
+ */
 async function enter(asked: P.Auth.Requester): Promise<boolean> {
   imageLoader.suspendLoading(true)
   try {
@@ -58,7 +61,7 @@ async function enter(asked: P.Auth.Requester): Promise<boolean> {
   } catch (error) {
     if (!(error instanceof P.Error.Error && error.IsOfKind('Call'))) throw error
     if (!isRefusal(error)) return false
-    // Who has signed out meanwhile, or in again, isn't concerned.
+    // A refusal of an older session doesn't concern a user who has signed out meanwhile, or in again.
     if (requester.value?.token !== asked.token) return true
     setRequester(null)
     resetStores()
@@ -77,7 +80,7 @@ export const isRefusal = (error: unknown) =>
   error.IsOfKind('Call') &&
   ['Unauthorized', 'Unauthenticated'].includes(error.value.status?.is ?? '')
 
-/** Before the first page is found, it may be one that needs a session. */
+/** Whether the open page needs a session. While no page is open yet, the first one may. */
 function needsSession() {
   const route = getRouter().currentRoute.value
   return route === START_LOCATION || Boolean(route.meta.requiresAuth)

@@ -1,7 +1,9 @@
 import { isConnectionLoss } from '../util/describeError.ts'
 import { connectionIsBack, connectionPhase } from './phase.ts'
 
-/** For what can be done twice, such as loading: when it ends with its connection, it begins anew on the next one. */
+/**
+ * Does work that can be done twice, such as loading: when it ends with its connection, it begins anew on the next one.
+ */
 export async function throughOutages<T>(work: () => Promise<T>): Promise<T> {
   for (;;) {
     try {

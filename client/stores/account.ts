@@ -51,7 +51,7 @@ export const useAccountStore = defineStore('account', () => {
     if (record.profile) setProfile(id, record.profile)
     return account
   }
-  /** Who isn't among them was deleted, perhaps while the connection was lost. */
+  /** Takes away the accounts that are not named: they were deleted, perhaps while the connection was lost. */
   function keepOnlyAccounts(ids: Iterable<P.Id.AccountId>): void {
     const left = new Set(Array.from(ids, idValue))
     for (const id of accounts.keys()) if (!left.has(id)) accounts.delete(id)
@@ -63,7 +63,7 @@ export const useAccountStore = defineStore('account', () => {
   }
   const setProfile = (accountId: AnyId, record: P.Account.Profile): AccountProfile =>
     hold(profiles, readProfile(idValue(accountId), record))
-  /** For thousands at once. */
+  /** Takes thousands of profiles at once: a model is made only when somebody asks for it. */
   function setProfiles(records: P.Account.Profiles): void {
     for (const [{ value: id }, record] of records)
       if (profiles.getMade(id)) setProfile(id, record)
@@ -77,7 +77,7 @@ export const useAccountStore = defineStore('account', () => {
     onlineIds.delete(idValue(accountId))
     applyOnlineChange(accountId, false)
   }
-  /** Who isn't among them has left, perhaps while the connection was lost. */
+  /** Takes whoever is not named for offline: they may have left while the connection was lost. */
   function setOnlyOnline(ids: P.Id.AccountIds): void {
     const present = new Set(idValues(ids))
     for (const id of onlineIds) if (!present.has(id)) setOffline(id)
@@ -93,7 +93,7 @@ export const useAccountStore = defineStore('account', () => {
     else {
       const account = getAccount(accountId)
       account?.applyChange(change)
-      // Whoever was only found by a search is not known yet, and has to be listed to be unblocked.
+      // Somebody who was only found by a search is not known yet, and has to be listed to be unblocked.
       if (change.IsOfKind('Blocked') && change.value.is === 'AccountIds' && change.value.value.is === 'Insert')
         requestProfile(change.value.value.value).catch(logError)
       if (
@@ -113,7 +113,7 @@ export const useAccountStore = defineStore('account', () => {
   function applyProfileChange(accountId: AnyId, change: P.Account.ProfileChange): void {
     if (!change.IsOfKind('Online')) {
       getProfile(accountId)?.applyChange(change)
-      // Its pictures and texts are gone as well.
+      // A deleted profile has lost its pictures and texts as well.
       if (change.IsOfKind('State') && change.value.IsOfKind('Deleted')) fetchProfile(idValue(accountId)).catch(logError)
     } else if (change.value.value) setOnline(accountId)
     else setOffline(accountId)

@@ -15,7 +15,7 @@ import { creatableRequest, entityStore, setAll } from './core.ts'
 import { resetAt } from './resetStores.ts'
 
 interface UploadOptions {
-  /** In which the picture is wanted, beside the usual one. */
+  /** The sizes in which the picture is wanted, beside the usual one. */
   sizes?: readonly ImageSize[]
   compress?: boolean
 }

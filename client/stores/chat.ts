@@ -24,7 +24,7 @@ export const useChatStore = defineStore('chat', () => {
   /** What was typed before the composer was ready. */
   const messageBuffer = ref('')
   const mobileMessageComposerHeight = ref(0)
-  /** With each, older messages that are held may have changed unheard. */
+  /** How many outages there were. During each, older messages that are held may have changed unheard. */
   const outages = ref(0)
   /** Sent, and not back from the server yet. */
   const pendingMessages = new NestedMap<string, number, PendingMessage>({ reactive: true })
@@ -38,17 +38,17 @@ export const useChatStore = defineStore('chat', () => {
   })
 
   const allPending = (identifier: string) => [...(pendingMessages.getSubMap(identifier)?.values() ?? [])]
-  /** Those of the active profile: the others are there again when the user returns to theirs. */
+  /** The messages of the active profile: those of the others are there again when the user returns to them. */
   const getPendingMessages = (identifier: string): PendingMessage[] =>
     allPending(identifier).filter(
       ({ accountId, isQuiet }) => !isQuiet && accountId === useAccountStore().activeAccountId,
     )
 
-  /** Also a failed one stays, until it is sent or removed. */
+  /** Sends a message, which stays here until it has arrived or is removed, also when that fails. */
   async function sendPending(identifier: string, message: PendingMessage, send: SendMessage) {
     const id = message.identifier
     message.failure = null
-    // Those with the same content come back in the order in which they were sent.
+    // Put behind the others, since messages with the same content are told apart by the order in which they were sent.
     pendingMessages.deleteSubValue(identifier, id)
     const pending = hold(identifier, message)
     try {
@@ -87,7 +87,10 @@ export const useChatStore = defineStore('chat', () => {
     pendingMessages.deleteSubValue(identifier, pendingId)
     void forgetUnsent(pending.key)
   }
-  /** One that is under way goes before one that failed. What the stored message has answered, it answers no more. */
+  /**
+   * Removes the pending message that has arrived as this stored one. Of several alike, one that is under way goes
+   * before one that failed. What the stored message has answered, it answers no more.
+   */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
     const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))
     const resolved = matching.find(({ failure }) => failure === null) ?? matching[0]

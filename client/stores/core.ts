@@ -85,7 +85,7 @@ export function setAll<R, M>(records: Iterable<R>, set: (record: R) => M, badRec
 export const creatableRequest = (boundary: P.Data.Boundary, owner?: Owner) =>
   new P.Auth.CreatableRequest({ boundary, creator: owner && creatorOf(owner), requester: getRequester() })
 
-/** Those that are there come first, then the missing ones, which are requested. */
+/** Gives the entities that are held, and behind them the missing ones, which are requested. */
 export async function heldAndRequested<M>(
   ids: Iterable<AnyId>,
   get: (id: AnyId) => M | null,

@@ -12,7 +12,7 @@ import * as disk from './storedDrafts.ts'
 
 interface Draft {
   element: P.Display.Element
-  /** As it was kept last. None for what nobody who is signed in wrote. */
+  /** The draft as it was kept last; none for what was written without being signed in. */
   record?: disk.StoredDraft
   isOnDisk?: boolean
 }
@@ -25,7 +25,7 @@ export const useDraftStore = defineStore('draft', () => {
   const drafts = shallowReactive(new Map<string, Draft>())
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
-  /** Of whoever is signed in, or has just signed out. */
+  /** The session of whoever is signed in, or has just signed out. */
   let session: Session | null = null
   watch(
     () => requester.value?.identity.deviceId.value,
@@ -65,7 +65,7 @@ export const useDraftStore = defineStore('draft', () => {
     for (const [name, { element, record }] of drafts) if (record) write(name, element)
   }
 
-  /** Those who write hand over here what they have not kept yet. */
+  /** Editors hand over here what they have not kept yet. */
   const keepers = new Set<() => void>()
   function onKeep(keep: () => void) {
     keepers.add(keep)

@@ -65,7 +65,7 @@ export const useExperienceStore = defineStore('experience', () => {
     const ids = useAccountStore().activeAccount?.creatables.experienceIds
     return ids?.size ? requests.requestExperiences(ids) : []
   }
-  /** Those of everybody: what a request without ids is answered with. */
+  /** Asks for everybody's experiences, with which a request without ids is answered. */
   const requestPublicExperiences = (): Promise<Experience[]> => requests.requestExperiences([])
 
   async function send(id: AnyId, change: P.Creation.CreationChange, location: string) {

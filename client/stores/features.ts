@@ -10,12 +10,12 @@ import { resetAt } from './resetStores.ts'
 export const NEUTRAL_ACCENT_FEATURE_ID = 7
 
 const STORAGE_KEY = 'features'
-/** Those that were switched on at this client. */
+/** The features that were switched on at this client. */
 const switchedOn = () => new Set((pageStorage.get(STORAGE_KEY) ?? '').split(',').filter(Boolean))
 
 export const useFeaturesStore = defineStore('features', () => {
   const features = shallowReactive(new Map<number, P.Feature.Feature>())
-  /** Those that are on for the user. */
+  /** The features that are on for the user. */
   const myFeatures = shallowReactive(new Set<number>())
   const hasFeature = (id: AnyId) => myFeatures.has(idValue(id))
 
@@ -23,7 +23,7 @@ export const useFeaturesStore = defineStore('features', () => {
     if (!feature.id) throw new LocatedError('FeaturesStore', 'Feature id is undefined.')
     features.set(feature.id.value, feature)
   }
-  /** Until the next baseline. New ones would need an id, which only the server can give. */
+  /** Keeps a changed feature until the next baseline. New ones would need an id, which only the server can give. */
   async function saveFeature(feature: P.Feature.Feature): Promise<void> {
     if (!feature.id)
       throw UserFacingError.fromLocation(
@@ -40,7 +40,7 @@ export const useFeaturesStore = defineStore('features', () => {
   function restoreSwitchedFeatures(): void {
     for (const id of switchedOn()) myFeatures.add(Number(id))
   }
-  /** On this client only. */
+  /** Switches a feature on or off at this client alone. */
   function toggleFeature(id: AnyId, on: boolean): void {
     const kept = switchedOn()
     if (on) {

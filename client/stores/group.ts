@@ -67,7 +67,7 @@ export const useGroupStore = defineStore('group', () => {
   watch(joinedIds, (joined, before) => {
     for (const id of before) if (!joined.has(id)) forgetGroup(id)
   })
-  /** Its profile stays, for those who mention it. */
+  /** Forgets a group, but not its profile, which others may mention. */
   function forgetGroup(id: number) {
     groups.delete(id)
     chat.operations.forgetChat(id)
@@ -152,7 +152,7 @@ export const useGroupStore = defineStore('group', () => {
     }
     return createOnce(`role ${idValue(groupId)}`, name, () => getGroup(groupId)?.members.roles.values() ?? [], create)
   }
-  /** One change after the other; a failing one stops those behind it. */
+  /** Makes one change after the other; a failing one stops those behind it. */
   async function changeRole(
     groupId: AnyId,
     roleId: AnyId,
@@ -174,7 +174,7 @@ export const useGroupStore = defineStore('group', () => {
   const unfavoriteGroup = (group: Group | AnyId): Promise<void> => setFavorite(group, false)
 
   const fetchGroup = singleFlight(async (id: number) => {
-    // Nobody else may read it.
+    // Only a member may read a group: the user's account that is one asks.
     const member = [...useAccountStore().myAccounts.values()].find(({ groupIds }) => groupIds.has(id))
     const request = new P.Auth.EntryRequest(toValueIdSet([id]), getRequester(member?.id))
     const [record] = (await P.GroupGetGroups(request)).values

@@ -13,14 +13,17 @@ export function tellOfSession(isBack: boolean) {
   waiting.clear()
 }
 
-/** Until the stores hold again what the server has. A failure that says what became of the change goes on. */
+/**
+ * Waits until the stores hold again what the server has. A failure that says what became of the change is thrown on.
+ */
 async function outageAfter(failure: unknown) {
   if (!isConnectionLoss(failure) || !(await new Promise<boolean>(hear => waiting.add(hear)))) throw failure
 }
 
 /**
- * Sends a change. When its answer is lost, it is sent again once the session is back: for what is the same when it is
- * done twice. What the server would refuse by then is looked for with `isDone`, and has no answer.
+ * Sends a change that can be made twice. When its answer is lost, it is sent again once the session is back. For a
+ * change that the server would refuse the second time, `isDone` tells whether the first one was made; then there is no
+ * answer.
  */
 export async function untilAnswered<T>(send: () => Promise<T>): Promise<T>
 export async function untilAnswered<T>(

@@ -59,7 +59,7 @@ export const useNotificationStore = defineStore('notification', () => {
       groupNotificationAggregators.set(...path, new NotificationAggregator())
     return groupNotificationAggregators.get(...path)!
   }
-  /** Where one counts while it is unread; nowhere when its group is unknown. */
+  /** Where a notification counts while it is unread; nowhere when its group is unknown. */
   function aggregatorOf(accountId: AnyId, { kind }: NotificationItem) {
     if (kind.IsOfKind('AccountEvent')) return getAccountNotificationAggregator(accountId)
     const { groupId } = kind.value as P.Group.GroupEvent
@@ -79,10 +79,10 @@ export const useNotificationStore = defineStore('notification', () => {
     notifications.set(idValue(accountId), item.id, item)
     const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
-    // Nobody has asked to hear of it.
+    // The user has chosen not to hear of this.
     if (item.level === NotificationLevel.None && isListed(item.kind)) item.markAsRead()
     const attention = attentionFor(item.kind)
-    // The page shows nothing of another profile's but the chats that both are in.
+    // Of another profile, the page shows only the chats in which the active one is, too.
     const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isListed(item.kind))
     attend(item, isHidden ? 'unseen' : attention, live)
     if (item.read) aggregator.removeNotification(item.id)
@@ -126,7 +126,8 @@ export const useNotificationStore = defineStore('notification', () => {
   }
   watch(() => useRouteStore().currentRoute, readShown)
   watch(activeId, (_, before) => {
-    // So it does for another profile, but not for a session that begins.
+    // An open page shows the news of another profile as soon as the user changes to it. A session that begins is no
+    // such change.
     if (before !== null) readShown()
   })
   let waitsForSign = false
@@ -158,7 +159,7 @@ export const useNotificationStore = defineStore('notification', () => {
     item.markAsRead()
     aggregatorOf(accountId, item)?.removeNotification(item.id)
   }
-  /** What has nothing left to lead to takes its badge along, on all devices. */
+  /** Ends notifications that have nothing left to lead to, with their badges on all devices. */
   function withdraw(accountId: number, ids: number[]) {
     for (const id of ids) markAsReadLocally(accountId, id)
     receipts.add(accountId, ids)

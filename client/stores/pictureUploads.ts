@@ -17,7 +17,7 @@ interface Pictured {
 }
 type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId) => Promise<unknown>
 
-/** They never fail: a failure is logged and shown as an alert. */
+/** Uploads for an entity. None of them fails: a failure is logged and shown as an alert. */
 interface PictureUploads {
   updateCover(entityId: AnyId, file: File): Promise<void>
   updateProfilePicture(entityId: AnyId, file: File): Promise<void>

@@ -11,7 +11,7 @@ export const useSoundStore = defineStore('sound', () => {
 
   function initialize() {
     const made = new Audio()
-    // Its file comes after all that the first page shows.
+    // The sound's file is fetched after all that the first page shows.
     made.preload = 'none'
     made.src = addressOn(settings.assetHost, '/web/notification.wav')
     void afterInitialization(() => {

@@ -17,7 +17,7 @@ const KEY = ['emailId', 'deviceId', 'name', 'begun'] as const
 const keyOf = (draft: StoredDraft) => KEY.map(field => draft[field])
 export const isSameDraft = (a: StoredDraft, b: StoredDraft) => KEY.every(field => a[field] === b[field])
 
-/** There is none outside a browser. */
+/** Outside a browser there is no database. */
 const database = globalThis.indexedDB ? openDatabase('mirevo-drafts', { [STORE]: { keyPath: [...KEY] } }) : null
 database?.catch(() => {})
 /** Tells the other windows of every change. */
@@ -35,7 +35,10 @@ export function forgetDraft(draft: StoredDraft) {
   dropRescuedDrafts(draft, other => isSameDraft(other, draft))
   return change(drafts => drafts.delete(keyOf(draft)))
 }
-/** Leaves those of whoever has signed in at another window since, be it the same person. */
+/**
+ * Deletes the drafts of a session and of those before it. Whoever has signed in at another window since, be it the same
+ * person, keeps theirs.
+ */
 export function forgetDrafts({ emailId, deviceId }: Session) {
   dropRescuedDrafts({ emailId, deviceId }, draft => draft.emailId === emailId && draft.deviceId <= deviceId)
   return change(drafts => drafts.delete(IDBKeyRange.bound([emailId], [emailId, deviceId, []])))

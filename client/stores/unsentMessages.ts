@@ -33,11 +33,11 @@ async function openOwnDatabase() {
   await holdLock()
   return openDatabase('mirevo-unsent', { messages: { keyPath: 'key' } })
 }
-/** There is none outside a browser. */
+/** Outside a browser there is no database. */
 const database = globalThis.indexedDB ? openOwnDatabase() : null
 database?.catch(() => {})
 
-/** Of whoever is signed in, or has just signed out. */
+/** The session of whoever is signed in, or has just signed out. */
 let session: Session | null = null
 watch(
   requester,
@@ -83,13 +83,16 @@ export async function takeUpUnsent(chat: string, take: (message: PendingMessageF
       for (const message of await left()) if (message.page === page) take(toFields(message))
     }
     navigator.locks.request(page, { signal: AbortSignal.timeout(PATIENCE) }, takeAll).catch(error => {
-      // That page is still there.
+      // A lock that isn't free in time says that its page is still there.
       if (error.name !== 'TimeoutError') logError(error)
     })
   }
 }
 
-/** Whoever has signed in at another window since keeps theirs, be it the same person. */
+/**
+ * Deletes the messages of a session and of those before it. Whoever has signed in at another window since, be it the
+ * same person, keeps theirs.
+ */
 async function forgetSession({ emailId, deviceId }: Session) {
   for (const message of await readOf(emailId)) if (message.deviceId <= deviceId) void forgetUnsent(message.key)
 }

@@ -1,4 +1,4 @@
-/** Of this page, with an object store for each name. */
+/** Opens a database of this page, with an object store for each name. */
 export function openDatabase(name: string, stores: Record<string, IDBObjectStoreParameters>): Promise<IDBDatabase> {
   const request = indexedDB.open(name, 1)
   request.onupgradeneeded = () => {

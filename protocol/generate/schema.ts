@@ -37,7 +37,7 @@ const CALL = /^(?: (?:[A-Z][\w.]*|empty))? -> (?:[A-Z][\w.]*|empty)$/
 export class Schema {
   readonly namespaces = new Map<string, Definition[]>()
   readonly calls: Definition[] = []
-  /** Whose each id is. Types and calls of all namespaces share one range. */
+  /** The type or call that has each id. All namespaces share one range of ids. */
   private readonly owners = new Map<string, string>()
 
   parse(text: string, file: string) {

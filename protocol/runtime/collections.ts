@@ -9,7 +9,7 @@ export abstract class TorvelList<T extends Type> extends Type {
     super()
     this.values = [...values]
   }
-  /** For the readers. */
+  /** Called by generated code as it reads a list. */
   add(value: T) {
     this.values.push(value)
   }

@@ -89,7 +89,7 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
   const change = P.Account.EmailChange.AccountIds(P.Common.EntryChange.Insert(new P.Data.ValueId(id.value)))
   const emailEvent = new P.Account.EmailEvent({ emailId: email.id, change, ...stamp(call) })
   call.tell([id.value], P.Aggregate.BootEvent.Email(emailEvent))
-  // Its owner is connected, or could not have asked.
+  // Whoever adds a profile is connected, and so online with it.
   const online = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(true))
   const profileEvent = new P.Account.ProfileEvent({ accountId: id, change: online, initiator: id, created: call.now })
   call.tell([id.value], P.Aggregate.BootEvent.Profile(profileEvent))
@@ -99,7 +99,7 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
 /** What everybody is told who is shown a profile anywhere, also whom its owner has blocked. */
 const shownToAll = new Set<P.Account.ProfileChange['is']>(['Name', 'Picture', 'State'])
 
-/** Others see a profile's changes by themselves: the account around it is its owner's. */
+/** Tells others of a change of a profile. They get the profile's change alone: the account around it is its owner's. */
 export function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
   const { initiator, created } = stamp(call)
   const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })

@@ -28,7 +28,9 @@ export const emailCalls = {
   },
 } satisfies Partial<Handlers>
 
-/** Empty as long as the server has not made one. */
+/**
+ * The token in a call about deleting the account: empty while the deletion is only asked for, undefined in other calls.
+ */
 function deletionTokenIn(change?: P.Account.EmailChange) {
   const state = change?.IsOfKind('State') ? change.value : undefined
   return state?.IsOfKind('DeletionPending') ? state.value.value : undefined

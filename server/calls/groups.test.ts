@@ -159,7 +159,7 @@ test('A group ends with its last member, also when two leave at once, and takes 
     await who.boot()
     expect(who.baseline.groups!.values.map(({ id }) => id)).not.toContainEqual(groupId)
   }
-  // Old news still names it.
+  // The group's name stays, since old news tell of it.
   const profiles = await cyd.call('GroupGetProfiles', Boundary.At(groupId))
   expect(profiles.get(groupId)).toEqual(new P.Group.Profile({ name: new P.Common.Name('Chess') }))
 })

@@ -100,7 +100,7 @@ function createRole(group: P.Group.Group, sent: P.Group.Role) {
   checkName(sent.name)
   const roles = (group.roles ??= new P.Group.Roles())
   const taken = new Set([...roles.keys()].map(key => key.value))
-  // The lowest one that is free: after the highest there may be none.
+  // The lowest free id: after the highest there may be none.
   let free = 1
   while (taken.has(free)) free++
   const id = new P.Id.RoleId(free)

@@ -90,7 +90,7 @@ function remove(
   })
 }
 
-/** Its name stays for those who were told of it. */
+/** Deletes all of a group but its name, which stays for those who were told of the group. */
 function deleteGroup(call: Call, { id, profile }: P.Group.Group) {
   const { data } = call
   const groupId = id!.value

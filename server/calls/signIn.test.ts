@@ -120,7 +120,7 @@ test('signing out ends the credentials and their events, and asking twice is no 
   const otherWindow = await server.connect()
   await otherWindow.call('AggregateBoot', bob.requester)
   await bob.call('AccountSignOut', bob.requester)
-  // He heard of the other device.
+  // Forgets that Bob was told of the other device.
   bob.client.events.length = 0
   await vi.waitFor(() => expect(otherWindow.socket.readyState).toBe(otherWindow.socket.CLOSED))
   await bob.call('AccountSignOut', bob.requester)

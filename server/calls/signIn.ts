@@ -189,7 +189,7 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
   const { data } = call
   const token = newToken()
   const known = knownDevice(data, email, identifier)
-  // Its other windows hold the token that ends here.
+  // Other windows of the same device hold the token that ends here.
   if (known) call.release(known)
   const id = known ?? data.nextId('device')
   const context = identifier?.IsOfKind('DeviceContext') ? identifier.value : undefined

@@ -39,10 +39,7 @@ type OwnerChange =
   | ['Creatables', P.Creatable.CreatablesChange]
   | ['Library', P.Commerce.LibraryEvent]
 
-/**
- * Tells the owner of a change: an account, or a group's members, who may need a permission to see it. Which things there
- * are, all of them know from the group.
- */
+/** Tells the owner of a change: an account, or the members of a group, who may need a permission to see it. */
 export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, permission?: Permission) {
   const { AccountChange } = P.Account
   const { GroupChange } = P.Group

@@ -16,7 +16,7 @@ const sets = {
   10: ['Flags', 'Flags'],
 } as const
 
-/** Later ones are still missing from the fonts of many computers. */
+/** Emojis of later versions are missing from the fonts of many computers. */
 const LATEST_VERSION = 15
 
 /** Stores the standard emojis and their sets, and returns the id of each emoji. */

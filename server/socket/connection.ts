@@ -36,7 +36,7 @@ export class Connection {
   send(frame: Uint8Array) {
     if (!this.isOpen) return
     if (this.socket.bufferedAmount > UNREAD) return this.socket.terminate()
-    // All that is sent at this time leaves in one write to the system.
+    // All that is sent in one turn of the event loop leaves in one write to the system.
     if (!this.wire.writableCorked) {
       this.wire.cork()
       process.nextTick(() => this.wire.uncork())

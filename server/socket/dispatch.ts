@@ -30,8 +30,9 @@ const open = new Set<CallName>([
 ])
 
 /**
- * What may be answered at length. What was asked before it doesn't wait behind it on a slow line. Two who arrive
- * together must find each other online, so each begins alone.
+ * Calls whose answers may be long. Each waits for its turn, so that other answers don't stand behind many of them on a
+ * slow line. Each also has a commit of its own: of two people who arrive together, the second must find the first
+ * online.
  */
 const mayBeLong = (name: CallName) => /^[A-Z][a-z]+(Boot|Get|Search)/.test(name)
 

@@ -74,7 +74,7 @@ export const show = (name: string, params = {}) =>
   useRouteStore().setRoute({ name, params, query: {}, meta: {} } as unknown as Visit)
 export const showChat = (groupId: AnyId) => show('group:chat', { group: String(idValue(groupId)) })
 
-/** Before its server closes: nobody has to look for it. */
+/** Closes the client before its server, so that it doesn't look for a connection. */
 export function closeClient() {
   useConnectionStore().isPaused = true
   useStreamingStore().$reset()

@@ -47,7 +47,7 @@ const namesOf = (things: Iterable<{ name: string }>) => Array.from(things, ({ na
 interface Case {
   call: CallName
   create(groupId: number): Promise<number>
-  /** The names of all that are there. */
+  /** The names of all things of this kind. */
   list(groupId: number): string[]
 }
 const creations: Record<string, Case> = {
@@ -80,7 +80,7 @@ test.each(Object.entries(creations))('a %s whose answer is lost is found, and th
   loseAnswerOf(given.call)
   const id = await given.create(groupId)
   expect(count(given.list(groupId))).toBe(1)
-  // Another one with the same name is meant as such.
+  // Who creates a second thing with the same name wants two.
   expect(await given.create(groupId)).not.toBe(id)
   expect(count(given.list(groupId))).toBe(2)
 })

@@ -51,7 +51,7 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   await jon.changeMember(groupId, { accountId: me.torvelId }, invitation)
   const groupBadge = notifications.getGroupNotificationAggregator(me.id, id)
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Members')).toHaveLength(1))
-  // Only asked for now, it may come after the news of it.
+  // The page asks for the group only once it has the news of it.
   const groups = useGroupStore()
   await vi.waitFor(() => expect(groups.getGroup(id)).not.toBeNull())
   expect(await words()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])

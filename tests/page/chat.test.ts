@@ -16,7 +16,7 @@ const shown = (page: Page) =>
         .flatMap(day => [...day.querySelectorAll('.message')])
         .map(message => message.querySelector('p')?.textContent),
     )
-/** The numbers of those in view. */
+/** The numbers of the messages in view. */
 const seen = (page: Page) =>
   page
     .locator('.message p')
@@ -92,7 +92,7 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   await page.getByText('Number 119').waitFor()
   await expect.poll(() => shown(page)).toEqual(count(70, 119))
 
-  // At the very end, below the name and the date that head them all.
+  // At the oldest end, the name and the date above a message move up when older ones come, and the message stays.
   await page.getByRole('region', { name: 'Messages' }).press('Home')
   const oldest = await placeOf(page, 'Number 70')
   await expect.poll(async () => (await shown(page)).length).toBe(100)
@@ -227,7 +227,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   }
   expect((await seen(page)).at(-1)).toBe(699)
 
-  // The same when all is loaded before the window opens.
+  // The message is in the middle also when all is loaded before the window opens.
   await page.evaluate(() => {
     history.pushState({ ...history.state, position: history.state.position + 1 }, '', '/notifications')
     dispatchEvent(new PopStateEvent('popstate', { state: history.state }))

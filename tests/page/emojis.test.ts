@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
-/** With the emojis that everybody has. */
+/** The example accounts bring the emojis that everybody has. */
 const site = useSite({ empty: false })
 
 test('a mention and an emoji go out, arrive, and open for editing as they were', async () => {

@@ -11,7 +11,10 @@ const site = useSite()
 const relay = useRelay(site)
 
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
-/** What the page misses. One that finds no line for four seconds waits for its user: until the cut, it seems to have one. */
+/**
+ * Lets something happen that the page doesn't hear of. Its line seems alive until the cut: a page without one for four
+ * seconds would wait for its user.
+ */
 async function miss(happen: () => Promise<unknown>) {
   relay.silence()
   await happen()
@@ -62,7 +65,7 @@ test.each(WINDOWS)('in a %s window, a connection that dies silently is noticed',
   await failure(page).waitFor({ state: 'detached' })
   expect(await message(page, 'I am').count()).toBe(1)
 
-  // Who only reads hears of it when they return to the page.
+  // Whoever only reads hears of a new message when they return to the page.
   relay.silence()
   await write(member, 'Good')
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
@@ -71,7 +74,7 @@ test.each(WINDOWS)('in a %s window, a connection that dies silently is noticed',
 
 test('a line that dies as soon as it has brought the baseline is noticed like any other', async () => {
   const { page, write, member } = await openChat()
-  // What the page asks for next is still under way.
+  // A slow line: what the page asks for after the baseline is still under way when the line dies.
   relay.faults.delay = { toServer: 100, toPage: 100 }
   let isBack = false
   const dieOnce = ({ payload }: { payload: string | Buffer }) => {
@@ -281,7 +284,7 @@ test('a text whose save is cut off is saved once the connection is back, and its
   await write(owner, 'Hello')
   const { page } = await site.openAs(owner, path, { baseURL: relay.address })
 
-  /** Nothing of it reaches the server at first. */
+  /** Writes into a field that saves itself, while nothing reaches the server. */
   async function save(field: Locator, text: string) {
     relay.silence()
     await field.fill(text)

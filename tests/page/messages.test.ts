@@ -79,7 +79,7 @@ test('a message that the server refused says so, and can be sent again or remove
   await expect.poll(() => failures.count()).toBe(3)
   await failures.nth(1).getByText('Remove').click()
   site.accept()
-  // Another one with a format is not the same.
+  // The same text with a format is another message.
   await write(olga, '_Slanted_')
   await message(gero, 'Slanted').waitFor()
   expect(await failures.count()).toBe(2)

@@ -12,7 +12,7 @@ const mishaps = {
   silence: (at: Relay) => at.silence(),
   'lost answers': (at: Relay) => at.silence(['toPage']),
   'lost requests': (at: Relay) => at.silence(['toServer']),
-  // A frame is only lost with its connection.
+  // A working connection loses nothing: the last frames are lost with the connection itself.
   'the last frames'(at: Relay) {
     at.faults.swallow = { toServer: 1, toPage: 2 }
     setTimeout(() => {
@@ -37,7 +37,7 @@ const mishap = fc.record({
 })
 const series = fc.sample(fc.array(mishap, { minLength: 4, maxLength: 6 }), { seed: 16, numRuns: 20 })
 
-/** Two people in a group, one of them in a page behind a relay of its relay. */
+/** Two people in a group. The page of one of them is connected through a relay that no other page uses. */
 async function openChat(width: number) {
   const relay = await startRelay(site.server.port)
   const chat = await openGroupChat(site)
@@ -47,7 +47,7 @@ async function openChat(width: number) {
   return { ...chat, page, relay }
 }
 
-/** One of them writes through every mishap, while the other one answers. */
+/** The one at the page writes through every mishap, and the other one answers. */
 async function surviveAll(
   { page, relay, groupId, write, member }: Awaited<ReturnType<typeof openChat>>,
   given: typeof series,

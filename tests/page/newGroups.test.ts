@@ -9,7 +9,7 @@ async function create(page: Page, kind: string) {
   await page.locator('.qam-item-button', { hasText: kind }).click()
 }
 const send = (page: Page) => page.locator('.form-wrapper').getByRole('button', { name: 'Create' }).click()
-/** Dialogs leave slowly. */
+/** A closed dialog is gone only once it has faded away. */
 const closed = (page: Page) => page.locator('.overlay').waitFor({ state: 'detached' })
 const choose = async (page: Page, field: string, option: string) => {
   await page.getByRole('combobox', { name: field }).click()

@@ -50,7 +50,7 @@ test('after a short outage the page goes on by itself', async () => {
   await page.keyboard.type('a')
   mend()
   await isBack()
-  // What was begun can be ended.
+  // The form that was open before the outage can be completed.
   await field.fill('Second')
   await page.keyboard.press('Enter')
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })

@@ -57,7 +57,7 @@ test('what is typed from the click on another chat on goes behind the draft ther
   await page.keyboard.type(' milxk')
   await expect.poll(() => written(page)).toBe('Tea, milxk')
 
-  // The focus was in the text that is left.
+  // While the page goes back, the focus is still in the composer of the chat that it leaves.
   await page.evaluate(() => {
     const isGone = new Promise(resolve => window.addEventListener('popstate', resolve, { once: true }))
     history.back()

@@ -27,7 +27,7 @@ async function startManager(display: string) {
   return manager
 }
 
-/** To the display in the environment. */
+/** Connects to the display in the environment. */
 async function connect() {
   const display = await promisify(x11.createClient)()
   // A window may be gone by the time it is asked about. Whoever asked hears of it, too.

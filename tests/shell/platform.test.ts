@@ -225,7 +225,7 @@ it('tells when another program takes the focus, and when it comes back', async (
   window.on('focus', () => told.push('focus'))
   window.on('blur', () => told.push('blur'))
   await window.show({ focus: true })
-  // What the window has for a moment only isn't told.
+  // A focus that the window has only for a moment isn't told.
   await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
   const close = await openStranger()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
@@ -239,7 +239,7 @@ it('hands a second start over to the first', async () => {
   expect(await openPlatform(options)).toBeNull()
   await vi.waitFor(() => expect(started).toHaveBeenCalledOnce(), SOON)
   expect(pages()).toEqual([])
-  // So does one that got no further than to its port.
+  // A start that does no more than call the running program is heard as well.
   expect(await callRunning(options.profile)).toBe(true)
   await vi.waitFor(() => expect(started).toHaveBeenCalledTimes(2), SOON)
   expect(await callRunning(join(folder, 'other'))).toBe(false)

@@ -31,7 +31,7 @@ save('web/notification.wav', chime())
 for (const [file, width, height, drawing] of pictures) {
   save(file, await draw(drawing, width, height))
   if (!keptAsDrawn.includes(file)) continue
-  // It has to have a size, and to stretch, as a picture does.
+  // An SVG needs a size, and has to stretch, to take the place of a picture.
   const size = `width="${width}" height="${height}" preserveAspectRatio="none"`
   save(file.replace('.png', '.svg'), drawing.replace('<svg', `<svg ${size}`))
 }

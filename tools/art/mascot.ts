@@ -9,7 +9,7 @@ export const night = '#241a45'
 /** The creature's outline, 180 wide around the origin: two soft ears that make the M of the name. */
 export const BODY =
   'M0-50C15-50 21-60 29-73C39-90 60-89 66-70C73-47 90-28 90 10C90 58 52 82 0 82S-90 58-90 10C-90-28-73-47-66-70C-60-89-39-90-29-73C-21-60-15-50 0-50Z'
-/** The same with a hem that hangs in three waves. */
+/** The creature's outline as a ghost's sheet, whose hem hangs in three waves. */
 export const SHEET =
   'M0-50C15-50 21-60 29-73C39-90 60-89 66-70C73-47 90-28 90 10V74C90 92 72 92 60 80S36 68 28 80S-8 92-20 80S-48 68-56 80S-90 92-90 74V10C-90-28-73-47-66-70C-60-89-39-90-29-73C-21-60-15-50 0-50Z'
 

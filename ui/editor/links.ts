@@ -9,7 +9,7 @@ export const isWebAddress = (text: string) => isURL(text)
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d+(?:[/?#]|$))/i
 const LINKED = new Set(['http:', 'https:', 'mailto:'])
 
-/** With `https://` the name in it would be sent to the host. */
+/** The address of a mailbox. With `https://` before it, the name in it would be sent to the host. */
 const MAIL_ADDRESS = /^[^\s/?#:@]+@[^\s/?#:@]+$/
 
 /** Puts `https://` before an address that has no scheme, and `mailto:` before that of a mailbox. */

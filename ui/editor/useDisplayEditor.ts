@@ -47,7 +47,7 @@ export interface DisplayEditorHandle {
   clear(): void
   focus(position?: FocusPosition): void
   save(): P.Display.Element
-  /** To go on with: it also has the pictures that are still uploaded. */
+  /** The text to go on with: it also has the pictures that are still uploaded. */
   saveDraft(): P.Display.Element
   saveAsLook(): P.Look.Element
 }
@@ -60,7 +60,7 @@ interface Listeners {
   pickGif(): void
 }
 
-/** After all was selected, the toolkit leaves a listener on the document, and with it the editor in memory. */
+/** Once everything was selected, the toolkit leaves a listener on the document, and with it the editor in memory. */
 function destroyEditor(editor: Editor) {
   const { input } = editor.view as unknown as { input: { hideSelectionGuard: EventListener } }
   editor.destroy()

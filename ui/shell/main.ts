@@ -39,7 +39,7 @@ async function openPage() {
   void useDraftStore().takeUp()
   await router.isReady()
   app.mount('#app')
-  // It has to be there when the network is not.
+  // The picture of the notice about a lost network has to be there before that is lost.
   imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
   connectRouterPlugins(router)
   registerRouterPlugins()

@@ -9,7 +9,7 @@ import { logError } from '#client/util/errors.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 
 const HANDSHAKE_TIMEOUT = 3000
-/** Nobody would hear of a first handshake that hangs. */
+/** Begins a first handshake anew when it hangs: nobody else would hear of that. */
 const beginAnew = () => {
   if (P.isConnecting()) useConnectionStore().reconnect().catch(logError)
 }

@@ -25,11 +25,11 @@ async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
   useThemeStore().setAppearanceMode(AppearanceMode[mode])
 
   async function findBarriers(options: RunOptions = {}) {
-    // Those who write choose the colours of their texts.
+    // Colours that somebody chose for a text are left out.
     const context = { include: root, exclude: '[data-chosen-color]' }
     return barriersIn((await axe.run(context, { resultTypes: ['violations'], ...options })).violations)
   }
-  /** Everything at the accent that is there; at the others, what they change. */
+  /** Checks everything at the accent that is there, and at the others only the contrast, which they change. */
   async function expectNoBarriers(what: string) {
     expect.soft(await findBarriers(), what).toEqual([])
     const barriers: Record<string, unknown> = {}

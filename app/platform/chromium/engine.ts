@@ -41,7 +41,7 @@ export const openChromium: OpenPlatform = async options => {
 
 /** Answers null when the program runs already, and has heard of this start. */
 async function start(program: string, profile: string, onX11: boolean): Promise<Browser | null> {
-  // Without them the browser may ask about a lock, which is no reason not to start.
+  // A lock that keeps its old name may make the browser ask about it, which is no reason not to start.
   await renameLock(profile).catch(() => {})
   const browser = launch(program, profile, { onX11 })
   const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
@@ -58,7 +58,7 @@ async function start(program: string, profile: string, onX11: boolean): Promise<
   return (await callRunning(profile)) ? null : start(program, profile, onX11)
 }
 
-/** The browser tells of a lost focus between two windows, and even after it has given it. */
+/** When the focus moves from one window to another, the browser also tells that none has it, at times too late. */
 const FOCUS_REST = 100
 
 /** A window that has no address by then leads nowhere. */
@@ -133,7 +133,7 @@ class Chromium implements Platform {
     })
     this.#browser.devTools.closed.then(deafen)
     await Promise.all(OFFERS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })))
-    // Its own bubble shows nothing in a window without a toolbar.
+    // The browser's own bubble for saved files shows nothing in a window without a toolbar.
     await this.#extension.call('downloads.setUiOptions', { enabled: false })
     // What isn't named here is refused without a question.
     const permissions = ['clipboardSanitizedWrite', ...(localHosts.length ? LOCAL_SERVERS : [])]
@@ -157,7 +157,7 @@ class Chromium implements Platform {
     })
     const create = (bounds: object): Promise<BrowserWindow> =>
       this.#extension.call('windows.create', {
-        // The page itself has to wait for what it finds there, and the browser wouldn't.
+        // A window opens empty and gets its address later: the page must not begin before its scripts are in place.
         url: 'about:blank',
         type: 'popup',
         focused: !options.hidden && !options.splash,
@@ -197,7 +197,7 @@ class Chromium implements Platform {
       page.on('Page.frameStartedNavigating', ({ url }) => url !== 'about:blank' && resolve(url)),
     )
     page.send('Page.enable').catch(() => {})
-    // Where it comes in time, the request waits, and is never made.
+    // Where this call comes in time, the request of the page is held back, and never made.
     page.send('Fetch.enable').catch(() => {})
     page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
     const wanted = await Promise.race([address, pause(ADDRESS_WAIT)])
@@ -252,7 +252,7 @@ class Chromium implements Platform {
     return new Promise<void>((resolve, reject) => {
       const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
       child.on('error', reject)
-      // On Windows, this number says nothing.
+      // On Windows, the exit code says nothing.
       child.on('exit', code =>
         code && process.platform !== 'win32' ? reject(new Error(`${program}: ${code}`)) : resolve(),
       )

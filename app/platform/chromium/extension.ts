@@ -62,7 +62,7 @@ export class Extension extends EventEmitter {
     const { result, exceptionDetails } = await this.#worker.send('Runtime.evaluate', options)
     if (exceptionDetails) {
       const { exception, text } = exceptionDetails
-      // Behind the first line come places in the helper, which holds nothing of ours.
+      // The first line says what went wrong; the others name places in the helper, where none of our code is.
       throw new Error(exception?.description?.split('\n')[0] ?? text)
     }
     return result.value

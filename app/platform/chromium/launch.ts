@@ -36,12 +36,14 @@ export function launch(program: string, profile: string, { onX11 }: { onX11: boo
   // was typed. On Windows it hears neither, and ends with us anyway.
   const detached = process.platform !== 'win32'
   const child = spawn(program, flags, { detached, stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
-  /** Before it listens to its pipe, the browser may ask something in a window of its own. */
+  /**
+   * Ends the browser also where it doesn't listen to its pipe yet, as while it asks something in a window of its own.
+   */
   function endGroup() {
     try {
       process.kill(-child.pid!, 'SIGTERM')
     } catch {
-      // It has just ended, or never began.
+      // The browser has just ended, or never began.
     }
   }
   if (detached) {

@@ -61,7 +61,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       if (!onX) await extension.call('windows.update', this.id, { state: 'normal' })
       // From now on the page is told the truth about whether it is seen.
       await page.send('Emulation.setFocusEmulationEnabled', { enabled: false })
-      // Only now does it have the frame that a window manager gives it.
+      // A window manager gives a window its frame only when it is shown.
       await this.#fit({ isNew: true }).catch(() => {})
       if (this.isMaximized) await this.maximize()
     }

@@ -108,7 +108,8 @@ export async function connectXServer() {
       numbers(POSITION_IS_WANTED | HAS_LEAST_SIZE).copy(hints)
       numbers(width, height).copy(hints, 20)
       x.ChangeProperty(0, window, x.atoms.WM_NORMAL_HINTS!, x.atoms.WM_SIZE_HINTS!, 32, hints)
-      // Its answer says that whatever the browser asks next comes after this.
+      // The answer to this says that the server has done all before it: whatever the browser asks next comes after
+      // that.
       await read(window, frameExtents)
     },
 

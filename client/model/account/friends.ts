@@ -50,7 +50,7 @@ const withAccount: Arms<Friendship<number>, P.Account.FriendChange> = {
   Accepted: endRequest,
   Rejected: endRequest,
   Unfriended: ({ account, id }) => account.friends.delete(id),
-  /** Also whom the request had reached hears of it. */
+  /** The one who was asked hears of this, too. */
   Cancelled({ account, id }) {
     if (!account.outgoingInvites.profiles.delete(id)) account.friendRequests.delete(id)
   },

@@ -5,9 +5,12 @@ import { ChatMessageBase, type Message, type MessageFields } from './message.ts'
 export interface PendingMessageFields extends MessageFields {
   /** Tells the message from all others, in every window. */
   key?: string
-  /** The newest message that the chat had by then. */
+  /** The newest message that the chat had when this one was written. */
   writtenAfter?: number | null
-  /** When that one was created: the clock here may be behind the server's. */
+  /**
+   * When that newest message was created: this one is never shown as older, though the clock here may be behind the
+   * server's.
+   */
   notBefore?: Date | null
   /** Shown only once it has failed. */
   isQuiet?: boolean
@@ -28,7 +31,7 @@ const CLOCK_DIFFERENCE = 60_000
 export class PendingMessage extends ChatMessageBase {
   identifier: number
   readonly key: string
-  /** Of the last try. */
+  /** Why the last try failed. */
   failure: SendFailure | null
   /** Whether it outlives the page. */
   isOnDisk = false
@@ -51,7 +54,7 @@ export class PendingMessage extends ChatMessageBase {
     this.failure = { text: describeError(error), kind: kindOf(error) }
     this.isQuiet = false
   }
-  /** At the server, though no answer has said so. */
+  /** Whether the server may have the message, though no answer has said so. */
   get mayBeStored() {
     return !this.failure || this.failure.kind === 'unanswered'
   }

@@ -55,7 +55,10 @@ export function groupChatStorePart() {
     } else getMessage(groupId, messageId)?.applyChange(change)
   }
 
-  /** Gives the ids of the active ones; without a boundary it asks for the newest 50. Asks on until it has them all. */
+  /**
+   * Requests messages, in several calls where the answers are long, and gives the ids of the active ones. Without a
+   * boundary it asks for the newest 50.
+   */
   async function requestMessages(
     groupId: AnyId,
     boundary: P.Data.Boundary = BoundaryBuilder.Last(WINDOW_SIZE),
@@ -109,7 +112,10 @@ export function groupChatStorePart() {
   let openChat: number | null = null
   /** By their groups, the latest last. */
   const openedChats = new Set<number>()
-  /** Of the other chats, memory keeps what they begin with, and nothing of those that were opened long ago. */
+  /**
+   * Notes which chat is open. Of the others, memory keeps the newest messages, and nothing of those that were opened
+   * long ago.
+   */
   function noteOpenedChat(groupId: AnyId) {
     openChat = idValue(groupId)
     openedChats.delete(openChat)
@@ -119,7 +125,9 @@ export function groupChatStorePart() {
       if (!kept.has(id)) forgetChat(id)
       else if (id !== openChat) shortenChat(id)
   }
-  /** Now and then, since the chat of a busy group would be sorted with each of its messages. */
+  /**
+   * Shortens a chat only once it has grown by a page: that of a busy group would be sorted with each of its messages.
+   */
   function shortenChat(groupId: number) {
     if (messages.getSubMap(groupId, true).size < 2 * WINDOW_SIZE) return
     const [first] = getGroupChatMessages(groupId)

@@ -7,7 +7,7 @@ export interface GroupStory {
   name: string
   about: string
   colour: readonly [number, number, number]
-  /** Of its picture and cover, from the sky down to the nearest hill. */
+  /** The colours of the group's picture and cover, from the sky down to the nearest hill. */
   scene: readonly string[]
   founded: string
   /** The first one founded it. */

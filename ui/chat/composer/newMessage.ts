@@ -13,7 +13,7 @@ export const sendWithPending = (handler: ChatHandler, element: P.Display.Element
 /** Sends; only what could not be sent enters the list, with its error. */
 export const sendQuietly = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, true)
 
-/** One below the other. */
+/** Puts texts one below the other. */
 export const joinTexts = (...texts: (P.Display.Element | null)[]) =>
   build.createRoot(texts.flatMap(text => (text?.kind?.IsOfKind('Root') ? text.kind.value.values : [])))
 

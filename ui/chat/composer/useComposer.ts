@@ -7,9 +7,9 @@ export interface Composer {
   isBlank: ComputedRef<boolean>
   /** Nothing is written, or a picture is still on its way up. */
   sendDisabled: ComputedRef<boolean>
-  /** To go on with later; null while the text is blank. */
+  /** The text to go on with later; null while it is blank. */
   content(): P.Display.Element | null
-  /** For the button and for Enter alike; does nothing while sending is disabled. */
+  /** Sends the text, for the button and for Enter alike; does nothing while sending is disabled. */
   submit(): void
 }
 
@@ -18,7 +18,7 @@ export function useComposer(
   editor: Readonly<Ref<DisplayEditorHandle | null | undefined>>,
   send: (element: P.Display.Element) => void,
 ): Composer {
-  // What acts asks anew: computed values hear of a letter only some frames later.
+  // Functions, and not only computed values: these hear of a letter some frames late, and what acts must know.
   const isBlank = () => isEditorEmpty(editor.value?.editor)
   const isSendDisabled = () => isBlank() || editor.value!.waitingOnUploads
   return {

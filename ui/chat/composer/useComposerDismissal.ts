@@ -9,7 +9,7 @@ const PHONE_TOOLBAR = '.phone-de-inline-menu'
 interface Dismissal {
   isComposing?: Readonly<Ref<boolean>>
   onCancelled(): void
-  /** Where Escape means something else than a press elsewhere. */
+  /** Called in place of `onCancelled` where Escape means something else than a press elsewhere. */
   onEscape?(): void
 }
 
@@ -32,7 +32,7 @@ export function useComposerDismissal(
     if (wasPressedElsewhere) onCancelled()
     wasPressedElsewhere = false
   }
-  /** A composer that stays in view is told of every Escape, and has no claim to it. */
+  /** Tells a composer that stays in view of every Escape, and leaves the key to others as well. */
   function tellOwner() {
     onEscape()
     return PASS_ON

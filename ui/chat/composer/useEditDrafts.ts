@@ -57,7 +57,7 @@ export function useEditDrafts(handler: ChatHandler) {
       return true
     },
     forget,
-    /** Of those that were deleted meanwhile. */
+    /** The messages with kept changes that were deleted meanwhile. */
     deletedMessages: () =>
       corrections
         .messageIds()

@@ -4,7 +4,10 @@ import { computed, type Ref, ref, watch } from 'vue'
 import { useChatStore } from '#client/stores/chat.ts'
 import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
 
-/** Whether it is still open for which chat one types, as during a click and on the way to a page, or what is typed. */
+/**
+ * True while it isn't settled where typed letters go: during a click or on the way to a page, which may lead to another
+ * chat, and while several keys make up a letter.
+ */
 export const useIsUnsettled = createSharedComposable(() => {
   const awaited = useAwaitedRoute()
   const [isPressed, isComposing] = [ref(false), ref(false)]

@@ -38,7 +38,9 @@ export const belowPictures = Extension.create({
     return [
       new Plugin({
         props: {
-          /** What several keys make up together has no place to begin in. */
+          /**
+           * A letter that several keys make up needs a line to begin in, so room is made at the first of these keys.
+           */
           handleKeyDown: (view, { key }) => COMPOSING_KEYS.has(key) && makeRoom(view),
           handleKeyPress: makeRoom,
           handlePaste: (view, _event, slice) => slice.size > 0 && makeRoom(view),

@@ -110,7 +110,7 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
       return true
     })
     .command(({ commands }) => commands.focus(at))
-  // A list holds neither of them as its item.
+  // An item of a list can hold neither a toggle list nor a quote.
   if (wrapper && depthOf($from, NodeName.ListItem)) chain.clearNodes()
   convert(chain.command(selectCode))
   if (kind !== BlockIdentifier.Details) chain.selectTextblockEnd()

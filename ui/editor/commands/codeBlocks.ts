@@ -54,7 +54,9 @@ const splitCode: Command = ({ tr, state }) => {
   return true
 }
 
-/** Whether there begin lines that would become one if they were joined with another text. */
+/**
+ * Whether a selection begins at code of several lines, which would become one line if it were joined with another text.
+ */
 const startsLongCode = (selection: Selection | null) =>
   selection !== null &&
   !selection.$from.parentOffset &&

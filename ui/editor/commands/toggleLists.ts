@@ -35,7 +35,7 @@ export const joinToggleList: Command = ({ tr, view, dispatch }) => {
 const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
   commands.unsetDetails() || commands.setDetails() || true
 
-/** One with a text is taken apart by the toolkit. */
+/** Removes an empty toggle list. One with a text is taken apart by the toolkit. */
 const removeEmptyDetails: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
   const { $from } = state.selection
   if ($from.parent.type.name !== NodeName.DetailsSummary || !isDocEmpty($from.node(-1).toJSON())) return false

@@ -36,7 +36,7 @@ type OwnNode =
 /** Builds what a mark makes of the element inside it, or of the text alone. */
 type ApplyMark<E> = (inner: E, text: string, mark: Mark) => E
 
-/** What each has for itself; null for what has no place there. */
+/** What messages and looks each build in their own way; null for what has no place there. */
 interface Vocabulary<E> {
   nodes: Record<OwnNode, ((node: JSONContent) => E | null) | null>
   link: ApplyMark<E> | null
@@ -53,10 +53,10 @@ export const withNumber =
     return id === null ? null : create(id)
   }
 
-/** These stand for a text alone. */
+/** Marks that stand for a text alone, and can't have other elements inside. */
 const FOR_TEXT = new Set<string>([MarkName.Code, MarkName.Link])
 const HARD_BREAK = 'hardBreak'
-/** What is sent knows no line break within a block. */
+/** Parts a text at its line breaks, since what is sent knows none within a block. */
 function linesOf(content: JSONContent[] = []) {
   const lines: JSONContent[][] = [[]]
   for (const node of content) {

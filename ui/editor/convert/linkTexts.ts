@@ -26,7 +26,7 @@ function unmask(line: JSONContent[]) {
   return unmasked
 }
 
-/** The same in a whole document, which somebody else may have sent. */
+/** Does the same in a whole document, which somebody else may have sent. */
 export const unmaskLinks = (node: JSONContent): JSONContent =>
   node.content ? { ...node, content: unmask(node.content).map(unmaskLinks) } : node
 

@@ -6,7 +6,10 @@ import { unmaskLinks } from './linkTexts.ts'
 import { repairForSchema } from './repairForSchema.ts'
 import { assertIsRoot, TorvelTransformer } from './torvelTransformer.ts'
 
-/** Whether nothing of it came through: an empty line has no `content`, one whose parts were all dropped an empty one. */
+/**
+ * Whether nothing of an element came through: an empty line has no `content`, one whose parts were all dropped an empty
+ * one.
+ */
 const isLost = (nodes: JSONContent[]) =>
   nodes.every(({ type, content }) => type === NodeName.Paragraph && content?.length === 0)
 

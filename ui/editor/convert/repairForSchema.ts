@@ -69,7 +69,7 @@ function mendItems(items: JSONContent[] = [], marks: Mark[]) {
   return (mended.length ? mended : [[paragraph([])]]).map(blocks => build.createListItem(blocks))
 }
 
-/** A summary is one line; what else it holds opens with the content. */
+/** Makes a summary of one line. What else was in it goes to the top of the content. */
 function mendDetails([summary, body]: JSONContent[] = [], marks: Mark[]) {
   const blocks = mendContent(summary?.content, paragraph, marks)
   const first = isParagraph(blocks[0]) ? blocks.shift() : undefined

@@ -5,7 +5,7 @@ import { CONTENT_NODE_NAMES, NodeName } from './names.ts'
 
 const COUNTING = new Set<string | undefined>([...CONTENT_NODE_NAMES, NodeName.Mention, NodeName.KeptElement])
 
-/** Blanks and empty blocks are nothing; an emoji, a mention or a picture is something. */
+/** Whether a node holds nothing but blanks and empty blocks. An emoji, a mention or a picture is something. */
 export const isDocEmpty = (node: JSONContent): boolean =>
   isBlank(node.text) && !COUNTING.has(node.type) && (node.content ?? []).every(isDocEmpty)
 
@@ -14,7 +14,7 @@ export const isEditorEmpty = (editor: Editor | null | undefined) =>
 
 const isBare = (node?: JSONContent) => node?.type === NodeName.Paragraph && !node.content?.length
 
-/** Without the empty paragraphs at its beginning and its end. */
+/** A document without the empty paragraphs at its beginning and its end. */
 export function trimDoc(doc: JSONContent): JSONContent {
   const content = doc.content ?? []
   const first = content.findIndex(node => !isBare(node))

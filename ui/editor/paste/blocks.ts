@@ -2,9 +2,12 @@
 const BLOCKS = `address, article, aside, blockquote, caption, center, dd, details, dialog, div, dl, dt, fieldset, figcaption,
   figure, footer, form, h1, h2, h3, h4, h5, h6, header, hr, img, li, main, nav, ol, p, pre, section, summary, table, tbody,
   td, tfoot, th, thead, tr, ul`
-/** Those that hold nothing but a line. */
+/** Blocks that hold nothing but a line. */
 export const LINES = 'p, h1, h2, h3, h4, h5, h6, summary'
-/** Those that mean something in a message, or are needed until their row is done. The others give way to what they hold. */
+/**
+ * Blocks that mean something in a message, or are needed until their row is done. The others give way to what they
+ * hold.
+ */
 const KEPT = `${LINES}, blockquote, details, [data-type=detailsContent], img, li, ol, pre, td, th, ul`
 const EMPTY_BUT_SHOWN = 'br, img, [data-emoji-id], [data-emoji-name], [data-group-id], [data-type=mention]'
 

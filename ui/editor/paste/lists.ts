@@ -1,5 +1,5 @@
 const NUMBER = /^(\d+)[.)]$/
-/** "a)" or "1.2.", which no list of ours can draw. */
+/** A number such as "a)" or "1.2.", which no list of ours can draw. */
 const OTHER_NUMBER = /^[\da-z]+(\.[\da-z]+)*[.)]$/i
 
 /**

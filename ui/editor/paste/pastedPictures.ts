@@ -16,7 +16,7 @@ const htmlOf = (data: DataTransfer | null) => data?.getData('text/html') ?? ''
 /** Office programs add a picture of the text that they copy: there, the text counts. */
 const filesAlone = (data: DataTransfer | null) => (holdsText(htmlOf(data)) ? [] : [...(data?.files ?? [])])
 
-/** Of what is pasted into a text without pictures, the words come in. Where there are none, the selected ones stay. */
+/** Pastes only the words into a text that takes no pictures. Where there are none, what is selected stays. */
 function refusePictures(data: DataTransfer | null, { content }: Slice) {
   const [files, words] = [filesAlone(data), linesOf(content)]
   const isPicture = files.length > 0 || (!words.trim() && /<img\b/i.test(htmlOf(data)))
@@ -31,7 +31,10 @@ function filesOf(data: DataTransfer | null) {
   return files
 }
 
-/** All of them or none. Refused files are dealt with, too: the toolkit would only try to paste them once more. */
+/**
+ * Takes pasted files, all of them or none. Refused files are dealt with, too: the toolkit would only try to paste them
+ * once more.
+ */
 function pasteFiles(editor: Editor, data: DataTransfer | null) {
   const files = filesOf(data)
   const pictures = takePictures(files)
@@ -39,13 +42,13 @@ function pasteFiles(editor: Editor, data: DataTransfer | null) {
   return files.length > 0
 }
 
-/** One that came without a file goes where its file would. */
+/** Takes a pasted picture that came without a file, and puts it where its file would go. */
 function pasteLocalPicture(editor: Editor, { childCount, firstChild }: Fragment) {
   const file: LocalPicture | null = childCount === 1 && firstChild!.attrs.file
   return file ? insertImageFile(editor, file) : false
 }
 
-/** The pictures among them, where they are let go. */
+/** Puts the pictures among dropped files where they are let go. */
 function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
   const files = filesOf(dataTransfer)
   if (!files.length) return false

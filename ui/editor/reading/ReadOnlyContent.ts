@@ -21,7 +21,7 @@ const within =
   (tag: string, className?: string): Draw =>
   node =>
     h(tag, { class: className }, drawAll(node.content))
-/** Its bar or its bullet stands where the text begins. */
+/** A block with a bar or bullets, which stand at the side where its text begins. */
 const sided =
   (tag: string, className?: string): Draw =>
   node =>
@@ -56,7 +56,7 @@ const NODES: Record<NodeName, Draw | null> = {
   // Drawn with the list that they are in.
   [NodeName.DetailsSummary]: null,
   [NodeName.DetailsContent]: null,
-  // No text that is opened brings these.
+  // An opened text never holds these.
   [NodeName.BlockPlaceholder]: null,
   [NodeName.Link]: null,
   [NodeName.TaggedPost]: null,

@@ -3,7 +3,7 @@ import { chosenStyles } from '../schema/chosenStyles.ts'
 
 /** Formats and blocks that are copied as they are; of all else, only what it holds. */
 const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s strong sub sup u ul'.split(' '))
-/** How the editor reads what is drawn in another way. */
+/** Parts that are drawn by classes of ours, by the tags that the editor reads. */
 const TAGS = { spoiler: 'spoiler', 'de-details': 'details', 'de-details-summary': 'summary' }
 const ATTRIBUTES = [
   ...['href', 'src', 'data-type', 'data-id', 'data-emoji-id', 'data-emoji-name', 'data-group-id', 'data-uuid'],
@@ -57,7 +57,10 @@ function nameOf({ dataset, textContent }: HTMLElement) {
   if (dataset.emojiId) return emojiText(Number(dataset.emojiId))
   return dataset.type === 'mention' ? textContent.trim() : null
 }
-/** Profile pictures, and where somebody writes. What a closed toggle list holds is part of the text. */
+/**
+ * Whether an element belongs to the page and not to a text, such as profile pictures and editors. What a closed toggle
+ * list hides is part of its text.
+ */
 const isPagePart = (element: HTMLElement, { display, userSelect }: CSSStyleDeclaration) =>
   (display === 'none' && !element.matches('.de-details-content')) ||
   userSelect === 'none' ||

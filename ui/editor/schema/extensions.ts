@@ -57,12 +57,12 @@ export const details = Details.configure({
   ...styled('details'),
   renderToggleButton({ element, isOpen }) {
     element.ariaLabel = isOpen ? 'Collapse details content' : 'Expand details content'
-    // Otherwise the editor takes the focus that the button gets.
+    // A button that can be edited would leave its focus to the editor.
     element.contentEditable = 'false'
   },
 })
 export const detailsContent = DetailsContent.configure(styled('details-content'))
-/** Emojis and mentions can stand in it. */
+/** A summary is a line in which emojis and mentions can stand, too. */
 export const detailsSummary = DetailsSummary.extend({ content: 'inline*' }).configure(styled('details-summary'))
 
 /**

@@ -20,7 +20,7 @@ function isCorrected(old: LinkInText, link: LinkInText, { oldRange, newRange }: 
   if (old.text === link.text || old.href !== link.href || normalizeAddress(old.text) !== normalizeAddress(old.href))
     return false
   const isWithin = oldRange.from >= old.from && oldRange.to <= old.to && newRange.to <= link.to
-  // Whoever writes another text in its place names the link.
+  // Whoever replaces the whole text gives the link a name, and corrects nothing.
   return isWithin && (oldRange.from > old.from || oldRange.to < old.to)
 }
 

@@ -3,7 +3,7 @@ import type { MarkType, Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { MarkName } from '../model/names.ts'
 
-/** What is typed between two of them gets the format. */
+/** The signs, each with the format of what is typed between two of them. */
 const SIGNS = [
   ['**', MarkName.Bold],
   ['*', MarkName.Italic],

@@ -17,7 +17,7 @@ function readEmbedded(address: string) {
   }
 }
 
-/** Other pages have such addresses, too, which mean nothing here. */
+/** Whether an address names a picture that this page holds. Those that other pages hold can't be read here. */
 const isLocal = (address: string) => address.startsWith(`blob:${location.origin}/`)
 
 /** What a picture in HTML is to the editor; null for one that can't be shown. One that is embedded or only here is yet to be uploaded. */

@@ -5,7 +5,7 @@ import { MarkName, NodeName } from '../model/names.ts'
 export type Vocabulary = 'message' | 'look'
 type Part = NodeName | MarkName
 
-/** What each has no place for. A look keeps emojis, but it can't draw them. */
+/** The parts that each kind of text has no place for. A look keeps emojis, but it can't draw them. */
 const FOREIGN: Record<Vocabulary, Part[]> = {
   message: [],
   look: [
@@ -18,7 +18,10 @@ const FOREIGN: Record<Vocabulary, Part[]> = {
   ],
 }
 
-/** Neither keys nor HTML bring another one in. Those that the text opens with stay. */
+/**
+ * Keeps a part in the schema, so that a text which has it stays whole, but lets neither keys nor HTML bring in another
+ * one.
+ */
 const close = (part: AnyExtension) =>
   part.extend({ parseHTML: () => [], addKeyboardShortcuts: () => ({}), addProseMirrorPlugins: () => [] })
 

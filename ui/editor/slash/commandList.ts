@@ -27,7 +27,7 @@ export const commandList: AnyExtension = Extension.create({
   },
 })
 
-/** What was typed makes room for what was chosen. Typing goes on in a new block. */
+/** Puts the chosen item in the place of what was typed to find it. Typing goes on in a new block. */
 function choose(editor: Editor, range: Range, item: CommandListItem) {
   const chain = editor.chain().focus().deleteRange(range)
   if (item.type === 'block') {

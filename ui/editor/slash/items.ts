@@ -10,18 +10,18 @@ interface Item {
   identifier: BlockIdentifier
   icon: string
   title: string
-  /** Of its text, without the part that names it. */
+  /** The key of the item's texts, without the part that names each of them. */
   textKey: `modules.textEditor.${BlockText}`
 }
 export interface BlockItem extends Item {
   type: 'block'
-  /** What can be typed instead. */
+  /** The signs that can be typed instead. */
   markdown?: string
   getJSONContent(content?: JSONContent | JSONContent[]): JSONContent
 }
 export interface CustomItem extends Item {
   type: 'custom'
-  /** What comes of it in the end. */
+  /** The kind of node that is inserted in the end. */
   part: NodeName
   onSelect(editor: Editor): void
 }

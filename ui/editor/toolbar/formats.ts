@@ -3,7 +3,7 @@ import type { TextKey, TextKeyIn } from '#ui/kit/i18n/i18n.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 interface FormatData {
-  /** Of the node or the mark. */
+  /** The name of the node or the mark. */
   name: NodeName | MarkName
   icon: string
   titleKey: TextKey

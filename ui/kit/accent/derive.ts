@@ -93,7 +93,10 @@ const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
   '--ui-edge': colors.safeAccentColor,
 })
 
-/** The nearest shade that can be read on, or behind, all of the others; as a 'readable' one it is only seen there. */
+/**
+ * The nearest shade of a colour that can be read on all of the others, or they on it. By the standard 'readable' it can
+ * only be made out there, as a line can.
+ */
 export function readableWith(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
   const shift = C.readableColorIsBlack(others[0]!) ? C.darken : C.lighten
   let moved = C.toRGB(color)

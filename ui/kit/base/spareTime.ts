@@ -3,7 +3,7 @@ import { logError } from '#client/util/errors.ts'
 
 /** How long, in milliseconds, what can wait may take before the next frame is drawn. */
 const SLICE = 8
-/** After how long, in milliseconds, it goes on in a busy page, too. */
+/** After how long, in milliseconds, waiting work goes on in a busy page, too. */
 const PATIENCE = 100
 
 /** What comes first: where one writes, what one reads, then what is only seen when one looks for it. */

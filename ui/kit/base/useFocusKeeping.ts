@@ -89,7 +89,7 @@ interface Place {
 const SURFACES = '[role=dialog], [role=alertdialog], [role=menu], [role=listbox]'
 const CONTROLS = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]'
 
-/** A dialog takes the focus itself when what it holds goes away. */
+/** Whether a dialog or menu has taken the focus itself, in place of a control inside it that has gone. */
 const isStandIn = (focused: Element, { element, surface }: Place) =>
   focused === surface && focused !== element && !element.isConnected
 
@@ -120,7 +120,7 @@ function focusFirst(controls: (HTMLElement | undefined)[]) {
 function focusNear({ element, surface, levels }: Place) {
   if (surface && !surface.isConnected) return false
   for (const { node, parent, next, previous } of levels) {
-    // Somewhere else, as a member whose role was changed.
+    // The same entry may stand somewhere else by now, as a member whose role was changed.
     const moved = node.id && document.getElementById(node.id)
     const position = controlsOf(node).indexOf(element)
     const tryIn = (found: Element) => focusFirst([controlsOf(found)[position], ...controlsOf(found)])

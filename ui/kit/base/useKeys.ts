@@ -27,7 +27,7 @@ export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage 
     if (!isOpen.value) return
     const listener: Listener = { keys, anywhere, coversPage, below: new Set(), root: () => component?.$el }
     listeners.unshift(listener)
-    // Not before what opens with it is drawn, in other layers too.
+    // Read only when all that opens together is drawn, in other layers too.
     nextTick(() => (listener.below = new Set(floating())))
     onCleanup(() => listeners.splice(listeners.indexOf(listener), 1))
   })
@@ -59,7 +59,7 @@ interface Listener extends Required<Pick<Options, 'anywhere' | 'coversPage'>> {
 const listeners: Listener[] = []
 
 const FLOATING = ['dialog', 'alertdialog', 'menu', 'listbox'].map(role => `[role=${role}]`).join()
-/** What fades away is closed. */
+/** The open dialogs, menus and lists. One that still fades away counts as closed. */
 const floating = () => document.querySelectorAll(`:is(${FLOATING}):not([data-state=closed], [class*=-leave-active])`)
 
 const FIELDS = [

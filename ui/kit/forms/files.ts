@@ -16,7 +16,7 @@ export function takePictures(files: File[]) {
   return pictures
 }
 
-/** For files that come where none can stay. */
+/** Tells the user that files can't be taken here. */
 export function refuseFiles(files: File[]) {
   if (takePictures(files).length === files.length)
     useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')

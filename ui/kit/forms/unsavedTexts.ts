@@ -5,7 +5,7 @@ const fields = new Set<() => boolean>()
 /** Whether a text stands in some field that would go with the page. */
 export const hasUnsavedText = () => [...fields].some(isUnsaved => isUnsaved())
 
-/** For as long as the field is there. */
+/** Makes a field count for `hasUnsavedText` for as long as the field is there. */
 export function watchUnsavedText(isUnsaved: () => boolean) {
   fields.add(isUnsaved)
   onScopeDispose(() => fields.delete(isUnsaved))

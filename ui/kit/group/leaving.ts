@@ -7,7 +7,7 @@ import { useGroupStore } from '#client/stores/group.ts'
 import { hasUnsavedText } from '../forms/unsavedTexts.ts'
 import { t } from '../i18n/i18n.ts'
 
-/** Also to whoever has left by themselves, at another device. */
+/** Tells the user that they are no longer in a group, also when they have left it themselves at another device. */
 export function sayGroupIsLeft(id: number) {
   const name = useGroupStore().getGroupProfile(id)?.name.trim() || t('terms.group.single')
   useAlertStore().addNotificationAlert(name, 'You are no longer a member of this group.')

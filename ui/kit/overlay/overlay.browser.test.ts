@@ -116,12 +116,12 @@ test('dialogs that were closed are not kept in memory', async () => {
     layout.setOverlay(Dialog, { name: 'first' })
     await expect.poll(() => document.activeElement?.id).toBe('first')
     closed.push(new WeakRef(page.find('.overlay__content')!))
-    // Of a driven click, the driver itself would remember the element.
+    // A click through the browser's driver would do as well, but the driver remembers the element.
     page.find('#first')!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
     await userEvent.keyboard('{Escape}')
     await expect.poll(shown).toEqual([])
   }
   await cdp().send('HeapProfiler.collectGarbage')
-  // The last one may still be known as such.
+  // The browser may still remember the last dialogs.
   expect(closed.filter(dialog => dialog.deref()).length).toBeLessThan(3)
 })

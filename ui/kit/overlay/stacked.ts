@@ -3,7 +3,7 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 
 const OVERLAY_KEY: InjectionKey<number> = Symbol('overlay')
 
-/** One dialog of the stack; it tells what is inside which one that is. */
+/** One dialog of the stack. What is inside can find out which one that is. */
 export const StackedOverlay = defineComponent({
   props: { entryKey: { type: Number, required: true }, component: { type: Object, required: true } },
   setup(props, { attrs }) {

@@ -38,7 +38,7 @@ function savePosition(target: ScrollTarget, key: string) {
 const restorePosition = (target: ScrollTarget, key: string) =>
   find(target)?.scrollTo({ ...readPosition(key), behavior: 'instant' })
 
-/** Just before the page changes: then it is laid out already, and reading a position costs nothing. */
+/** Runs just before the page changes: then it is laid out already, and reading a position costs nothing. */
 function useNavigationGuard(guard: NavigationGuard) {
   onScopeDispose(useRouter().beforeResolve(guard))
 }
@@ -46,7 +46,7 @@ function useNavigationGuard(guard: NavigationGuard) {
 /** Brings a page back to where it was scrolled to. */
 export function useScrollRestoration(target: ScrollTarget, key?: string) {
   const route = useRoute()
-  /** Of the page that is shown: when it is taken away, the route is the next page's already. */
+  /** The key of the page that is shown: when the page is taken away, the route is the next page's already. */
   let shown = ''
   let again: ReturnType<typeof setTimeout> | undefined
   let isSaved = false
@@ -72,7 +72,7 @@ export function useScrollRestoration(target: ScrollTarget, key?: string) {
   })
 }
 
-/** The same for a page that scrolls as a whole. */
+/** Brings a page that scrolls as a whole back to where it was. */
 export function usePageScrollRestoration(target: ScrollTarget = null) {
   const route = useRoute()
   async function restore() {

@@ -33,7 +33,7 @@ interface EntitySearchContext {
   determineActive(entry: EntitySearchEntry): boolean
   disabled: ComputedRef<boolean>
   filteredResults: ComputedRef<EntitySearchEntry[]>
-  /** The same before and after an entry is chosen and stands elsewhere: the focus follows it. */
+  /** The id of an entry's element, chosen or not: the focus follows it where it then stands. */
   idOf(entry: EntitySearchEntry): string
   interactionMode: ComputedRef<InteractionMode>
   loadError: Ref<unknown>

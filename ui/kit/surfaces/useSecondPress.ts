@@ -1,7 +1,7 @@
 import { createSharedComposable, useEventListener } from '@vueuse/core'
 
 const DOUBLE_CLICK = 250
-/** How far a hand moves between the two, in pixels. */
+/** How far a hand moves between the two presses of a double click, in pixels. */
 const TREMOR = 8
 
 /** Tells whether a press is the second of a double click. That one is meant for what the first has closed. */

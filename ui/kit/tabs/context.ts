@@ -7,7 +7,7 @@ import { hasSafeAreaAtTop, useBackControl } from './backControl.ts'
 import type { Tab, TabBarConfig } from './tab.ts'
 
 interface TabBarContext {
-  /** Those that are visible, prominent ones first. */
+  /** The visible tabs, prominent ones first. */
   tabs: ComputedRef<Tab[]>
   addableOptions: ComputedRef<Tab[]>
   addableDropdownConfig: ComputedRef<MenuConfig>

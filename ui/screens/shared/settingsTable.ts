@@ -10,7 +10,7 @@ interface Options<Table, Key, Value> {
   /** The table as it is stored. */
   build(): Table
   set(table: Table, key: Key, value: Value): void
-  /** Sends all of them. What is sent again after an outage is put together anew. */
+  /** Sends the whole table. What is sent again after an outage is put together anew. */
   save(current: () => Table): Promise<unknown>
 }
 

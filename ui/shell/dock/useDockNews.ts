@@ -7,7 +7,7 @@ export function useDockNews() {
   const [accounts, news] = [useAccountStore(), useNotificationStore()]
   const isActive = (id: number) => id === accounts.activeAccount?.id
 
-  /** Where the active profile is a member, too, it sees the news itself. */
+  /** Whether another profile has news from a group that the active one doesn't belong to, and so can't see itself. */
   function hasNewsElsewhere(accountId: number) {
     const [mine, theirs] = [accounts.activeAccount, accounts.getAccount(accountId)].map(account => account?.groupIds)
     const groups = [...news.groupNotificationAggregators.getSubMap(accountId, true)]

@@ -39,7 +39,7 @@ export function useMovingItems(list: Readonly<Ref<HTMLElement | null>>, order: (
     }
     for (const [item, top] of before) if (!now.has(item) && isSeen(top)) leave(el, item, top)
   }
-  /** Nobody can reach it any more. */
+  /** Shows how an entry leaves its place. Nobody can reach it any more. */
   function leave(el: HTMLElement, item: HTMLElement, top: number) {
     item.inert = true
     item.style.cssText += `position: absolute; top: ${top}px;`

@@ -19,7 +19,7 @@ function redirectFromBase() {
   return target.type === 'path' ? { path: target.path } : { name: target.name }
 }
 
-/** Somebody who is signed in has opened an invitation: it leads to the friends then. */
+/** An invitation that is opened by somebody who is signed in leads to the friends. */
 function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!query.token) return
   // The session is resumed after the first page is found, and only for a page that needs it.

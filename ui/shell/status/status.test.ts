@@ -76,7 +76,7 @@ test('alerts lead to their page, once, and several go together', async () => {
   expect([alerts.alerts.length, router.currentRoute.value.path]).toEqual([1, '/there'])
   expect(find('.alert-box__control')).toBeNull()
 
-  // One that leads to the page that is open is no link, and goes all the same.
+  // An alert that leads to the open page is no link, and goes all the same.
   alerts.addNotificationAlert('Here', '', { name: 'anywhere' })
   alerts.addErrorAlert('Third', '')
   await nextTick()

@@ -46,7 +46,7 @@ test.each([
   const roles = new P.Group.Roles([[role, new P.Group.Role({ name: new P.Common.Name('Guide') })]])
   const profile = new P.Group.Profile({ name })
   const bring = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile, members, roles }))
-  // Its name stays known.
+  // Takes the group away, but not its profile, which names it.
   const take = () => groups.groups.delete(GROUP.value)
   bring()
   take()

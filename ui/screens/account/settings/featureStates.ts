@@ -12,6 +12,6 @@ const KEYS: Record<FeatureStateKind, TextKeyIn<'modules.features.kind'>> = {
 export const FEATURE_STATES = Object.keys(KEYS) as FeatureStateKind[]
 export const featureStateName = (kind: FeatureStateKind) => t(`modules.features.kind.${KEYS[kind]}`)
 
-/** Those that work at all; developers see every one. */
+/** The features that work at all; developers see every one. */
 export const listedFeatures = (features: Iterable<P.Feature.Feature>, isDebugMode: boolean) =>
   [...features].filter(({ state }) => isDebugMode || (state && state.is !== 'NonFunctional'))

@@ -15,7 +15,7 @@ function change(person: Person, friendChange: P.Account.FriendChange) {
       : FriendId.AccountId(person.torvelId)
   return useAccountStore().updateFriendship(id, friendChange)
 }
-/** Whose change is on its way: until it has arrived, further clicks would be refused. */
+/** People about whom a change is on its way: until it has arrived, further clicks would be refused. */
 const waiting = new Set<Person>()
 const atOneClick = (friendChange: () => P.Account.FriendChange) => async (person: Person) => {
   if (waiting.has(person)) return

@@ -53,9 +53,9 @@ export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<nu
   return arranged
 }
 
-/** Whether a group may be dropped there from elsewhere: a list holds it once. */
+/** Whether a group may be dropped into a section from elsewhere: a list holds it once. */
 export const takesGroup = ({ list }: GroupsPageSection, groupId: number) => !list?.groupIds.has(groupId)
 
-/** While groups are edited, all that can take one is there. */
+/** Whether a section is shown. While groups are edited, all that can take a group are there. */
 export const isSectionShown = ({ type, groups }: GroupsPageSection, editing: boolean) =>
   type === 'invited' ? groups.length > 0 && !editing : groups.length > 0 || editing

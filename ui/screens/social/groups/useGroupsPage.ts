@@ -19,7 +19,7 @@ export function useGroupsPage(paused: Readonly<Ref<boolean>>) {
     sections.value = activeAccount ? buildGroupSections(activeAccount, findActive) : []
   })
 
-  /** What is drawn. While groups are edited it is the sections themselves, and takes their new order. */
+  /** The sections that are drawn. While groups are edited these are all sections, and take their new order. */
   const filteredList = computed({
     get: () => (groupStore.editingGroups || !query.value ? sections.value : searchGroups(sections.value, query.value)),
     set(arranged) {

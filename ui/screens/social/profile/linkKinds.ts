@@ -5,7 +5,7 @@ import { t } from '#ui/kit/i18n/i18n.ts'
 
 interface LinkKindData {
   icon: string
-  /** Of the sign, while its field has the focus. */
+  /** The colour of the sign, while its field has the focus. */
   color: string
   /** The path on the service's host; the other two kinds have addresses of their own. */
   path?: (name: string) => string
