@@ -1,15 +1,14 @@
 import { expect, test } from 'vitest'
+import { createMemoryHistory } from 'vue-router'
+import { createAppRouter } from '#ui/shell/routes/router.ts'
 import { findBarriers, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
-/** Kept by accounts and by groups alike. */
-const SHARED = ['/drive', '/library', '/marketplace/experiences', '/notifications', '/notifications/preferences']
-const ACCOUNT = [
-  ...['/events', '/find', '/friends', '/friends/request', '/friends/inbound', '/friends/outbound', '/groups'],
-  ...['/me/settings', '/settings', '/settings/devices', '/changelog', '/scratch'],
-]
-const MEMBERS = ['', '/roles', '/roles/0', '/roles/create', '/invites/create'].map(page => `/members${page}`)
-const PAGES = [...ACCOUNT, ...SHARED, ...['/chat', ...MEMBERS, ...SHARED].map(page => `/groups/1${page}`)]
+/** Whatever the tables of routes have for somebody who is signed in: here in the first group and its first role. */
+const PAGES = createAppRouter(createMemoryHistory())
+  .getRoutes()
+  .filter(({ meta, redirect }) => meta.requiresAuth && !redirect)
+  .map(({ path }) => path.replace(':group', '1').replace(':role', '0'))
 
 test.each([
   ['wide', 'light', { width: 1280, height: 800 }],

@@ -3,7 +3,7 @@ import type { RouteLocationAsRelativeGeneric as NamedRoute } from 'vue-router'
 export interface Section {
   /** Null for an entry that acts instead of navigating. */
   route: NamedRoute | null
-  /** Further route names under which the entry is the current one. */
+  /** Routes beyond its section on which the entry is the current one as well. */
   additional?: string[]
   badge?: number | boolean
 }

@@ -1,10 +1,15 @@
 import { expect, test } from 'vitest'
+import { RouteModule, registerRoutes } from '#client/navigation/registry.ts'
 import { mount } from '#ui/testing.ts'
+import { miscRoutes } from '../routes/misc.ts'
 import ChangelogView from './ChangelogView.vue'
 
 test('the release notes say that there are none', async () => {
-  const routes = [{ path: '/', name: 'misc:changelog', component: ChangelogView }]
-  const { root } = await mount(ChangelogView, {}, { routes })
+  const { root } = await mount(
+    ChangelogView,
+    {},
+    { ...registerRoutes(RouteModule.Misc, miscRoutes), path: '/changelog' },
+  )
   expect(root.textContent).toContain('Release Notes')
   expect(root.textContent).toContain('No Changes')
   expect(root.textContent).toContain('There are no changes to view at this time.')

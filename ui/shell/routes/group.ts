@@ -2,7 +2,7 @@ import { defineAsyncComponent } from 'vue'
 import type { RouteRecordRaw } from 'vue-router'
 import type { Visit } from '#client/navigation/routes.ts'
 import { groupRouteMeta, pageMeta } from './meta.ts'
-import { pages } from './pages.ts'
+import { ownerRoutes } from './owner.ts'
 
 const GroupsQAM = defineAsyncComponent(() => import('#ui/screens/social/groups/GroupsQAM.vue'))
 
@@ -10,114 +10,62 @@ const groupRoutePath = (path: string) => `/groups/:group/${path}`
 const sameGroup = (name: string) => (current: Visit) => ({ name, params: { group: current.params.group } })
 
 export const groupRoutes: RouteRecordRaw[] = [
+  ...ownerRoutes('group'),
   {
     name: 'group:chat',
     path: groupRoutePath('chat'),
-    component: pages.GroupChatView,
-    meta: groupRouteMeta('comments', 'chat', { depth: 1, noScroll: true }),
-  },
-  {
-    name: 'group:drive',
-    path: groupRoutePath('drive'),
-    component: pages.DriveView,
-    meta: groupRouteMeta('hard-drive', 'drive', { depth: 1 }),
+    component: () => import('#ui/chat/frame/GroupChatView.vue'),
+    meta: groupRouteMeta('comments', 'locations.chat', { depth: 1, noScroll: true }),
   },
   {
     name: 'group:groups',
     path: '/groups',
-    component: pages.GroupsView,
+    component: () => import('#ui/screens/social/groups/GroupsView.vue'),
     meta: { ...pageMeta('users', 'locations.groups'), quickActionMenu: GroupsQAM },
   },
   {
-    path: groupRoutePath('library'),
-    component: pages.LibrariesWrapperView,
-    children: [
-      {
-        name: 'group:library',
-        path: '',
-        component: pages.LibraryView,
-        meta: groupRouteMeta('books', 'library', { depth: 1 }),
-      },
-    ],
-  },
-  {
     path: groupRoutePath('members'),
-    component: pages.GroupMembersWrapperView,
+    component: () => import('#ui/screens/social/members/GroupMembersWrapperView.vue'),
     children: [
-      {
-        name: 'group:members:invites:create',
-        path: 'invites/create',
-        component: pages.GroupCreateInviteView,
-        meta: groupRouteMeta('crown', 'createInvite', { back: sameGroup('group:members'), depth: 2 }),
-      },
-      {
-        name: 'group:roles:create',
-        path: 'roles/create',
-        component: pages.GroupCreateRoleView,
-        meta: groupRouteMeta('crown', 'createRole', { back: sameGroup('group:roles'), depth: 2 }),
-      },
       {
         name: 'group:members',
         path: '',
-        component: pages.GroupMembersView,
-        meta: groupRouteMeta('user-group', 'members', { depth: 1 }),
-      },
-      {
-        name: 'group:role',
-        path: 'roles/:role',
-        component: pages.GroupRoleView,
-        meta: groupRouteMeta('crown', 'role', {
-          back: current => ({ ...sameGroup('group:roles')(current), query: { highlight: current.params.role } }),
-          depth: 2,
-        }),
+        component: () => import('#ui/screens/social/members/GroupMembersView.vue'),
+        meta: groupRouteMeta('user-group', 'locations.members', { depth: 1 }),
       },
       {
         name: 'group:roles',
         path: 'roles',
-        component: pages.GroupRolesView,
-        meta: groupRouteMeta('crown', 'roles', { depth: 1 }),
-      },
-    ],
-  },
-  {
-    path: groupRoutePath('marketplace'),
-    component: pages.MarketplaceWrapperView,
-    children: [
-      {
-        name: 'group:marketplace:experiences',
-        path: 'experiences',
-        component: pages.MarketplaceExperiencesView,
-        meta: groupRouteMeta('store', 'marketplaceExperiences', { depth: 1 }),
+        component: () => import('#ui/screens/social/roles/GroupRolesView.vue'),
+        meta: groupRouteMeta('crown', 'locations.roles', { depth: 1 }),
       },
       {
-        name: 'group:marketplace:home',
-        path: '',
-        redirect: to => ({ name: 'group:marketplace:experiences', params: { group: to.params.group } }),
-      },
-    ],
-  },
-  {
-    path: groupRoutePath('notifications'),
-    component: pages.NotificationsWrapperView,
-    children: [
-      {
-        name: 'group:notifications',
-        path: '',
-        component: pages.NotificationsView,
-        meta: groupRouteMeta('bell', 'notifications', { depth: 1 }),
+        name: 'group:members:invites:create',
+        path: 'invites/create',
+        component: () => import('#ui/screens/social/group/GroupCreateInviteView.vue'),
+        meta: groupRouteMeta('crown', 'locations.createInvite', { back: sameGroup('group:members'), depth: 2 }),
       },
       {
-        name: 'group:notifications:preferences',
-        path: 'preferences',
-        component: pages.GroupNotificationPreferencesView,
-        meta: groupRouteMeta('bell', 'notificationPreferences', { depth: 1 }),
+        name: 'group:roles:create',
+        path: 'roles/create',
+        component: () => import('#ui/screens/social/roles/GroupCreateRoleView.vue'),
+        meta: groupRouteMeta('crown', 'locations.createRole', { back: sameGroup('group:roles'), depth: 2 }),
+      },
+      {
+        name: 'group:role',
+        path: 'roles/:role',
+        component: () => import('#ui/screens/social/roles/GroupRoleView.vue'),
+        meta: groupRouteMeta('crown', 'locations.role', {
+          back: current => ({ ...sameGroup('group:roles')(current), query: { highlight: current.params.role } }),
+          depth: 2,
+        }),
       },
     ],
   },
   {
     name: 'group:search',
     path: groupRoutePath('search'),
-    component: pages.GroupSearchView,
-    meta: groupRouteMeta('search', 'search', { depth: 1 }),
+    component: () => import('#ui/screens/social/group/GroupSearchView.vue'),
+    meta: groupRouteMeta('search', 'locations.search', { depth: 1 }),
   },
 ]

@@ -6,7 +6,6 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { GUEST_ROUTE_META } from './meta.ts'
-import { pages } from './pages.ts'
 
 let baseRedirectDone = false
 
@@ -45,18 +44,21 @@ export const guestRoutes: RouteRecordRaw[] = [
   {
     name: 'guest',
     path: '/guest',
-    component: pages.AuthenticationWrapper,
+    component: () => import('../guest/AuthenticationWrapper.vue'),
     meta: GUEST_ROUTE_META,
     children: [
-      page('activate', pages.Activate),
-      page('confirmDeletion', pages.ConfirmAccountDeletionView),
-      page('mustActivate', pages.MustActivate),
-      page('oneTimeCode', pages.GuestOneTimeCode),
-      page('resendActivation', pages.ResendActivation),
-      page('retry', pages.GuestRetry),
-      { ...page('signIn', pages.SignInForm), beforeEnter: skipWithAccount } as RouteRecordRaw,
+      page('activate', () => import('#ui/screens/account/onboarding/Activate.vue')),
+      page('confirmDeletion', () => import('#ui/screens/account/me/ConfirmAccountDeletionView.vue')),
+      page('mustActivate', () => import('#ui/screens/account/onboarding/MustActivate.vue')),
+      page('oneTimeCode', () => import('#ui/screens/account/onboarding/GuestOneTimeCode.vue')),
+      page('resendActivation', () => import('#ui/screens/account/onboarding/ResendActivation.vue')),
+      page('retry', () => import('#ui/screens/account/onboarding/GuestRetry.vue')),
       {
-        ...page('signUp', pages.SignUpForm),
+        ...page('signIn', () => import('#ui/screens/account/onboarding/SignInForm.vue')),
+        beforeEnter: skipWithAccount,
+      } as RouteRecordRaw,
+      {
+        ...page('signUp', () => import('#ui/screens/account/onboarding/SignUpForm.vue')),
         beforeEnter: leaveWithAccount,
       } as RouteRecordRaw,
     ],

@@ -25,8 +25,8 @@ export const pageMeta = (icon: string, name: TextKeyIn<'routes'>, { back, ...opt
   ...options,
 })
 
-export const groupRouteMeta = (icon: string, name: TextKeyIn<'routes.locations'>, options?: Options): RouteMeta => ({
-  ...pageMeta(icon, `locations.${name}`, options),
+export const groupRouteMeta = (icon: string, name: TextKeyIn<'routes'>, options?: Options): RouteMeta => ({
+  ...pageMeta(icon, name, options),
   quickActionMenu: GroupQAM,
   sectionNav: GroupSectionNav,
   sidebarContext: 'group',

@@ -1,19 +1,18 @@
 import type { RouteRecordRaw } from 'vue-router'
 import { pageMeta } from './meta.ts'
-import { pages } from './pages.ts'
 
 export const miscRoutes: RouteRecordRaw[] = [
   {
     name: 'misc:changelog',
     path: '/changelog',
-    component: pages.ChangelogView,
+    component: () => import('../pages/ChangelogView.vue'),
     meta: pageMeta('newspaper', 'locations.changelog'),
   },
-  { name: 'misc:error', path: '/error', component: pages.ServerErrorView },
+  { name: 'misc:error', path: '/error', component: () => import('../pages/ServerErrorView.vue') },
   {
     name: 'scratch',
     path: '/scratch',
-    component: pages.ScratchView,
+    component: () => import('#ui/look/ScratchView.vue'),
     meta: { backRoute: null, getName: 'Scratch', noScroll: true, requiresAuth: true },
   },
   { path: '/:any(.*/index.html)', redirect: '/' },
