@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { Message } from '#client/model/chat/message.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
-import { t } from '#ui/kit/i18n/i18n.ts'
+import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { openConfirmDelete } from '#ui/kit/prompts/openConfirmDelete.ts'
 import ReportingController from '#ui/kit/reporting/ReportingController.vue'
 import { useMessagePermissions } from './permissions.ts'
@@ -16,13 +16,13 @@ export interface ActionOption {
   action(event: Event): void
 }
 export interface MessageAction extends ActionOption {
-  name: 'react' | 'report' | 'edit' | 'delete'
   /** As a button beside the message, where it differs from the title in the menu. */
   buttonTitle?: string
   buttonClass?: 'animation-edit--hover' | 'animation-delete--hover'
 }
 
-const titleOf = (action: MessageAction['name']) => t(`actions.${action}.item`, { item: t('terms.message.single') })
+const titleOf = (action: TextKeyIn<'actions', '.item'>) =>
+  t(`actions.${action}.item`, { item: t('terms.message.single') })
 /** Put together once for all messages. */
 const TITLES = {
   react: titleOf('react'),
@@ -61,22 +61,19 @@ export function useMessageActions(
   const actions = computed(() => {
     const possible: (MessageAction | false)[] = [
       {
-        name: 'react',
         icon: 'face-smile-plus',
         title: t('actions.react.simple'),
         buttonTitle: TITLES.react,
         action: () => (isReacting.value = !isReacting.value),
       },
-      !isMe.value && { name: 'report', icon: 'flag', title: TITLES.report, action: report },
+      !isMe.value && { icon: 'flag', title: TITLES.report, action: report },
       canEditMessages.value && {
-        name: 'edit',
         icon: 'pencil',
         title: TITLES.edit,
         buttonClass: 'animation-edit--hover',
         action: edit,
       },
       canDeleteMessages.value && {
-        name: 'delete',
         icon: 'trash',
         title: TITLES.delete,
         variant: 'danger',
