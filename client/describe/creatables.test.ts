@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import * as P from '#protocol'
-import { attachment } from '../model/core.ts'
+import { attachment } from '../model/entity.ts'
 import type { CreatableChange, CreatableKind } from '../model/kinds.ts'
 import type { Owner } from '../model/owner.ts'
 import { useAssetStore } from '../stores/asset.ts'

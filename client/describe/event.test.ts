@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import * as P from '#protocol'
-import { attachment } from '../model/core.ts'
+import { attachment } from '../model/entity.ts'
 import type { Group } from '../model/group/group.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useGroupStore } from '../stores/group.ts'

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { idValues } from '../util/ids.ts'
 import { uncapitalize } from '../util/text.ts'
-import { applyEntryChange } from './core.ts'
+import { applyEntryChange } from './entity.ts'
 
 /** The owner's set for each kind of change. */
 const SETS = {

@@ -10,7 +10,7 @@ import {
   recordCheck,
   refuse,
   update,
-} from './core.ts'
+} from './entity.ts'
 import { EntityState } from './values/state.ts'
 
 export const assertIsQualifiedDevice: RecordCheck<P.Auth.Device, 'id'> = recordCheck('Device', ['id'])

@@ -11,7 +11,7 @@ import { AssetUploader } from '../requests/upload.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { creatableRequest, entityStore, setAll } from './core.ts'
+import { creatableRequest, entityStore, setAll } from './entityStore.ts'
 import { resetAt } from './resetStores.ts'
 
 interface UploadOptions {

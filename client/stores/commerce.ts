@@ -12,7 +12,7 @@ import { libraryStorePart } from './commerce/libraries.ts'
 import { orderStorePart } from './commerce/orders.ts'
 import { productStorePart } from './commerce/products.ts'
 import { walletStorePart } from './commerce/wallets.ts'
-import { setAll } from './core.ts'
+import { setAll } from './entityStore.ts'
 import { useExperienceStore } from './experience.ts'
 import { resetAt } from './resetStores.ts'
 

@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import { assertIsQualifiedDevice, Device } from '../model/device.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { entityStore, setAll } from './core.ts'
+import { entityStore, setAll } from './entityStore.ts'
 import { untilAnswered } from './lostAnswers.ts'
 import { resetAt } from './resetStores.ts'
 

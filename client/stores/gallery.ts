@@ -5,7 +5,7 @@ import { creatorOf, type Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './core.ts'
+import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './entityStore.ts'
 import { resetAt } from './resetStores.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { assetImageUrl, COVER_SIZES, type ImageSize, PROFILE_PICTURE_SIZES } from '../images.ts'
 import type { CoverPictureSource, ProfilePictureSource } from '../model/values/picture.ts'
-import { imageLoader } from '../requests/images.ts'
+import { imageLoader } from '../requests/imageLoader.ts'
 import { describeError } from '../util/describeError.ts'
 import { logError, UserFacingError } from '../util/errors.ts'
 import type { AnyId } from '../util/ids.ts'

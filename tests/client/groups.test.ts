@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useGroupStore } from '#client/stores/group.ts'
-import { useGroupRolePermissions } from '#client/stores/groupPermissions.ts'
+import { useGroupRolePermissions } from '#client/stores/group/permissions.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
 

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
-import type { Qualified } from '../core.ts'
+import type { Qualified } from '../entity.ts'
 import { Account } from './account.ts'
 
 const { AccountChange, FriendChange, FriendId, FriendState, GroupsChange, InviteRole } = P.Account

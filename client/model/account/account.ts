@@ -4,6 +4,7 @@ import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { AttachmentSet } from '../attachments.ts'
+import { CreatableIds } from '../creatableIds.ts'
 import {
   applyArm,
   type Arms,
@@ -16,8 +17,7 @@ import {
   recordCheck,
   refuse,
   update,
-} from '../core.ts'
-import { CreatableIds } from '../creatableIds.ts'
+} from '../entity.ts'
 import { GroupList } from '../group/list.ts'
 import { AccountNotificationPreferenceSet } from '../preferences.ts'
 import { BlockedEntities } from './blocked.ts'

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { LocatedError, logError } from '../../util/errors.ts'
-import { applyArm, type Arms, refuse } from '../core.ts'
+import { applyArm, type Arms, refuse } from '../entity.ts'
 
 /** An account's friends, and who has asked whom. */
 interface Friends {

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { applyArm, type Arms, ignore, plain } from '../core.ts'
+import { applyArm, type Arms, ignore, plain } from '../entity.ts'
 import { GroupNotificationPreferenceSet } from '../preferences.ts'
 
 /** What an account has set for one of its groups. */

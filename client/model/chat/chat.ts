@@ -9,7 +9,7 @@ import {
   type RecordCheck,
   recordCheck,
   refuse,
-} from '../core.ts'
+} from '../entity.ts'
 
 export const assertIsQualifiedChat: RecordCheck<P.Chat.Chat, 'id'> = recordCheck('Chat', ['id'])
 

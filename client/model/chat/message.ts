@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { formatLongDateTime, fromSecondClock, isSameDay } from '../../util/dates.ts'
 import { AttachmentSet } from '../attachments.ts'
-import { applyArm, type Arms, attachment, type Qualified, type RecordCheck, recordCheck, refuse } from '../core.ts'
+import { applyArm, type Arms, attachment, type Qualified, type RecordCheck, recordCheck, refuse } from '../entity.ts'
 import { MessageEdits } from '../values/edits.ts'
 import { EntityReactions } from '../values/reactions.ts'
 import { EntityState } from '../values/state.ts'

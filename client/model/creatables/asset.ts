@@ -10,9 +10,9 @@ import {
   recordCheck,
   refuse,
   update,
-} from '../core.ts'
+} from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms } from './core.ts'
+import { Creatable, creatableArms } from './creatable.ts'
 
 type Required = 'creator' | 'id' | 'uuid'
 export const assertIsQualifiedAsset: RecordCheck<P.Asset.Asset, Required> = recordCheck('Asset', [

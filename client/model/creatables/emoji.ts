@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
-import { applyArm, type Arms, plain, type Qualified, type RecordCheck, recordCheck, refuse, update } from '../core.ts'
+import { applyArm, type Arms, plain, type Qualified, type RecordCheck, recordCheck, refuse, update } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms } from './core.ts'
+import { Creatable, creatableArms } from './creatable.ts'
 
 type Required = 'creator' | 'id' | 'kind'
 export const assertIsQualifiedEmoji: RecordCheck<P.Emoji.Emoji, Required> = recordCheck('Emoji', [

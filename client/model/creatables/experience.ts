@@ -2,12 +2,12 @@ import * as P from '#protocol'
 import { defaultPictures } from '../../images.ts'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, entries, ignore, plain, refuse, update } from '../core.ts'
+import { applyArm, type Arms, attachment, entries, ignore, plain, refuse, update } from '../entity.ts'
 import { AccentColor } from '../values/color.ts'
 import { ExperienceReleaseStatus, MinimumAge, PlayerCountInfo } from '../values/experience.ts'
 import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedExperience: OwnedCheck<P.Creation.Creation> = ownedCheck('Experience')
 

@@ -1,9 +1,9 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, plain, refuse, update } from '../core.ts'
+import { applyArm, type Arms, attachment, plain, refuse, update } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedExperienceList: OwnedCheck<P.Creation.CreationList> = ownedCheck(
   'ExperienceList',

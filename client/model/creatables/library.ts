@@ -1,10 +1,10 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, plain, refuse, update } from '../core.ts'
+import { applyArm, type Arms, attachment, plain, refuse, update } from '../entity.ts'
 import { LibraryLicense } from '../values/license.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedLibrary: OwnedCheck<P.Commerce.Library> = ownedCheck('Library')
 

@@ -9,8 +9,8 @@ import {
   recordCheck,
   refuse,
   whole,
-} from '../core.ts'
-import { OwnedEntity, ownedArms } from './core.ts'
+} from '../entity.ts'
+import { OwnedEntity, ownedArms } from './creatable.ts'
 
 type Required = 'created' | 'creator' | 'id' | 'libraryId' | 'productId' | 'walletId'
 export const assertIsQualifiedOrder: RecordCheck<P.Commerce.Order, Required> = recordCheck('Order', [

@@ -1,8 +1,8 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
-import { applyArm, type Arms, attachment, plain, refuse, update } from '../core.ts'
+import { applyArm, type Arms, attachment, plain, refuse, update } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedProduct: OwnedCheck<P.Product.Product> = ownedCheck('Product')
 

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
-import { applyArm, type Arms, attachment, plain, refuse } from '../core.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './core.ts'
+import { applyArm, type Arms, attachment, plain, refuse } from '../entity.ts'
+import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedWallet: OwnedCheck<P.Commerce.Wallet> = ownedCheck('Wallet')
 

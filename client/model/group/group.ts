@@ -1,6 +1,7 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { AttachmentSet } from '../attachments.ts'
+import { CreatableIds } from '../creatableIds.ts'
 import {
   applyArm,
   type Arms,
@@ -12,8 +13,7 @@ import {
   recordCheck,
   refuse,
   update,
-} from '../core.ts'
-import { CreatableIds } from '../creatableIds.ts'
+} from '../entity.ts'
 import { Members } from './members.ts'
 
 type Required = 'id' | 'profile'

@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, EntityModel, plain, refuse } from '../core.ts'
+import { applyArm, type Arms, EntityModel, plain, refuse } from '../entity.ts'
 
 /** A named list of groups that an account keeps. */
 export class GroupList extends EntityModel<P.Id.GroupListId> {

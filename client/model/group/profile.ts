@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { defaultPictures } from '../../images.ts'
-import { applyArm, type Arms, attachment, EntityModel, plain, update } from '../core.ts'
+import { applyArm, type Arms, attachment, EntityModel, plain, update } from '../entity.ts'
 import { ProfileLinkSet } from '../profileLinks.ts'
 import { AccentColor } from '../values/color.ts'
 import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { applyArm, type Arms, EntityModel, plain, refuse, update } from '../core.ts'
+import { applyArm, type Arms, EntityModel, plain, refuse, update } from '../entity.ts'
 import { EntityState } from '../values/state.ts'
 import { PERMISSION_FLAGS, questionOf, type Questions } from './permissions.ts'
 import { RolePermissions } from './rolePermissions.ts'

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { EntityModel, type Qualified, type RecordCheck, recordCheck } from '../core.ts'
+import { EntityModel, type Qualified, type RecordCheck, recordCheck } from '../entity.ts'
 import { type NotificationLevel, notificationLevel } from '../preferences.ts'
 
 type Required = 'id' | 'kind'

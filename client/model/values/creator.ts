@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { lookup } from '../../lookup.ts'
+import { lookup } from '../lookup.ts'
 
 export class EntityCreator {
   creator: P.Auth.Creator

@@ -2,9 +2,9 @@ import * as P from '#protocol'
 import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedCatalog, Catalog } from '../../model/creatables/catalog.ts'
 import { creatorOf, type Owner } from '../../model/owner.ts'
+import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { complete, creatableRequest, entityRequests, entityStore } from '../core.ts'
-import { descriptionOf } from '../description.ts'
+import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
 
 export function catalogStorePart() {
   const { map: catalogs, ops } = entityStore('Catalog', {

@@ -9,7 +9,7 @@ import { LocatedError } from '../../util/errors.ts'
 import type { AnyId } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
-import { creatableRequest, entityStore, setAll } from '../core.ts'
+import { creatableRequest, entityStore, setAll } from '../entityStore.ts'
 import { useGroupStore } from '../group.ts'
 
 export function libraryStorePart() {

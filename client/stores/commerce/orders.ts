@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedOrder, Order } from '../../model/creatables/order.ts'
 import { useAccountStore } from '../account.ts'
-import { entityStore, setAll } from '../core.ts'
+import { entityStore, setAll } from '../entityStore.ts'
 
 export function orderStorePart() {
   const { map: orders, ops } = entityStore('Order', { check: assertIsQualifiedOrder, model: Order, create: 'store' })

@@ -4,9 +4,9 @@ import { getRequester } from '../../identity/requester.ts'
 import type { Experience } from '../../model/creatables/experience.ts'
 import { assertIsQualifiedProduct, Product } from '../../model/creatables/product.ts'
 import { creatorOf, type Owner } from '../../model/owner.ts'
+import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { complete, creatableRequest, entityRequests, entityStore } from '../core.ts'
-import { descriptionOf } from '../description.ts'
+import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
 
 interface NewProduct {
   description?: string

@@ -3,12 +3,12 @@ import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedWallet, Wallet } from '../../model/creatables/wallet.ts'
 import { creatorOf, type Owner } from '../../model/owner.ts'
 import { BoundaryBuilder } from '../../requests/boundary.ts'
+import { descriptionOf } from '../../requests/description.ts'
 import { LocatedError, logError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
-import { complete, creatableRequest, entityStore, setAll } from '../core.ts'
-import { descriptionOf } from '../description.ts'
+import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
 
 export function walletStorePart() {
   const { map: wallets, ops } = entityStore('Wallet', { check: assertIsQualifiedWallet, model: Wallet, create: 'drop' })

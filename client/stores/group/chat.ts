@@ -8,7 +8,7 @@ import { renew } from '../../model/renew.ts'
 import { BoundaryBuilder, restOf } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
-import { entityStore } from '../core.ts'
+import { entityStore } from '../entityStore.ts'
 import { untilAnswered } from '../lostAnswers.ts'
 
 const { MessageChange } = P.Chat

@@ -8,7 +8,7 @@ import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { isEmoji } from '../../util/text.ts'
 import { useAccountStore } from '../account.ts'
-import { complete, creatableRequest, entityStore, setAll } from '../core.ts'
+import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
 
 export const MAX_RECENT_EMOJIS = 32
 

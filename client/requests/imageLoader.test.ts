@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { ImageLoader } from './images.ts'
+import { ImageLoader } from './imageLoader.ts'
 
 /** Pictures load when the test says so. */
 class TestImage {

@@ -2,7 +2,7 @@ import { describe, expect, it, vi } from 'vitest'
 import { computed } from 'vue'
 import * as P from '#protocol'
 import { assertIsQualifiedCatalog, Catalog } from '../model/creatables/catalog.ts'
-import { entityRequests, entityStore } from './core.ts'
+import { entityRequests, entityStore } from './entityStore.ts'
 
 const creator = P.Auth.Creator.AccountId(new P.Id.AccountId(1))
 const record = (id: number) => new P.Commerce.Catalog({ id: new P.Id.CatalogId(id), creator })

@@ -1,7 +1,7 @@
 import { computed, type ComputedRef, type MaybeRef, unref } from 'vue'
-import type { Group } from '../model/group/group.ts'
-import type { Question } from '../model/group/permissions.ts'
-import { useAccountStore } from './account.ts'
+import type { Group } from '../../model/group/group.ts'
+import type { Question } from '../../model/group/permissions.ts'
+import { useAccountStore } from '../account.ts'
 
 type MaybeGroup = MaybeRef<Group | null | undefined>
 

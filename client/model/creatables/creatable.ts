@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
 import { AttachmentSet } from '../attachments.ts'
-import { EntityModel, plain, type Qualified, type RecordCheck, recordCheck, update } from '../core.ts'
+import { EntityModel, plain, type Qualified, type RecordCheck, recordCheck, update } from '../entity.ts'
 import { EntityCreator } from '../values/creator.ts'
 import { EntityState } from '../values/state.ts'
 

@@ -1,7 +1,7 @@
-import type { Account } from './model/account/account.ts'
-import type { AccountProfile } from './model/account/profile.ts'
-import type { Group } from './model/group/group.ts'
-import type { AnyId } from './util/ids.ts'
+import type { Account } from './account/account.ts'
+import type { AccountProfile } from './account/profile.ts'
+import type { Group } from './group/group.ts'
+import type { AnyId } from '../util/ids.ts'
 
 /** What models ask about others. They never import a store: the stores fill this when they are made. */
 interface Lookup {
