@@ -80,8 +80,10 @@ test('two newcomers share a group, part, and become friends', async () => {
   await dock(ada, 'Ada').click()
   await section(ada, 'Friends').click()
   await ada.getByText('No Friends Yet').waitFor()
-  await ada.getByRole('button', { name: 'Send Friend Request' }).click()
+  const createRequest = ada.getByRole('button', { name: 'Send Friend Request' })
+  await createRequest.click()
   await person(ada, 'Ben').click()
+  expect(await createRequest.count()).toBe(0)
   await ada.getByRole('button', { name: 'Send', exact: true }).click()
   await ada.waitForURL('**/friends/outbound')
 
