@@ -5,8 +5,8 @@ import { useNotificationStore } from '#client/stores/notification.ts'
 import { useCreatingEntity } from '../group/useCreatingEntity.ts'
 import { injectScrollVisibilityContext } from './visibility.ts'
 
-/** What all tracked entities of a page have in common. */
-const useNews = createSharedComposable(() => {
+/** What is unread about the group whose page is open, or else about the user. */
+export const useNews = createSharedComposable(() => {
   const store = useNotificationStore()
   const { accountStore, creatingEntity } = useCreatingEntity()
   return computed(() => {
