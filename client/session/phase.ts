@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type * as P from '#protocol'
 import { tellOfSession } from '../stores/lostAnswers.ts'
 
@@ -25,13 +25,3 @@ export function sessionIsBack() {
   if (connectionPhase.value !== 'paused') connectionPhase.value = 'online'
   tellOfSession(true)
 }
-
-/** Done as soon as the session that was cut off has a connection again. */
-export const connectionIsBack = () =>
-  new Promise<void>(done => {
-    watch(
-      () => connectionPhase.value === 'online',
-      () => done(),
-      { once: true, flush: 'sync' },
-    )
-  })

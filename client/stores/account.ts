@@ -16,7 +16,7 @@ import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { hold } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
-import { createOnce, untilAnswered } from './lostAnswers.ts'
+import { createOnce, read, untilAnswered } from './lostAnswers.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -207,16 +207,17 @@ export const useAccountStore = defineStore('account', () => {
   async function searchProfiles(text: string): Promise<AccountProfile[]> {
     const profileSearch = P.Account.ProfileSearch.Name(new P.Common.Name(text))
     const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
-    const found = await P.AccountSearchProfiles(new P.Account.SearchProfilesInput(input))
+    const found = await read(P.AccountSearchProfiles, new P.Account.SearchProfilesInput(input))
     return Array.from(found, ([{ value: id }, record]) => new AccountProfile(id, record))
   }
   const fetchAccount = singleFlight(async (id: number) => {
-    const [record] = (await P.AccountGetAccounts(new P.Auth.EntryRequest(toValueIdSet([id]), getRequester()))).values
+    const [record] = (await read(P.AccountGetAccounts, new P.Auth.EntryRequest(toValueIdSet([id]), getRequester())))
+      .values
     return record ? setAccount(record, null) : null
   })
   const requestAccount = async (id: AnyId): Promise<Account | null> => getAccount(id) ?? fetchAccount(idValue(id))
   const fetchProfile = singleFlight(async (id: number) => {
-    const [record] = (await P.AccountGetProfiles(BoundaryBuilder.At(id))).values()
+    const [record] = (await read(P.AccountGetProfiles, BoundaryBuilder.At(id))).values()
     return record ? setProfile(id, record) : null
   })
   const requestProfile = (id: AnyId): Promise<AccountProfile | null> =>

@@ -12,6 +12,7 @@ import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { creatableRequest, entityStore, setAll } from './entityStore.ts'
+import { read } from './lostAnswers.ts'
 import { resetAt } from './resetStores.ts'
 
 interface UploadOptions {
@@ -45,7 +46,7 @@ export const useAssetStore = defineStore('asset', () => {
   }
 
   async function requestAssets(owner: Owner, boundary: P.Data.Boundary): Promise<void> {
-    setAll((await P.AssetGetAssets(creatableRequest(boundary, owner))).values, ops.setAsset)
+    setAll((await read(P.AssetGetAssets, creatableRequest(boundary, owner))).values, ops.setAsset)
   }
   async function requestMyAssets(activeAccount: Account | null): Promise<void> {
     if (!activeAccount) throw new LocatedError('Asset/requestMyAssets', 'No active account.')

@@ -4,7 +4,7 @@ import { assertIsQualifiedDevice, Device } from '../model/device.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { entityStore, setAll } from './entityStore.ts'
-import { untilAnswered } from './lostAnswers.ts'
+import { read, untilAnswered } from './lostAnswers.ts'
 import { resetAt } from './resetStores.ts'
 
 /** The devices on which the user has signed in. */
@@ -19,7 +19,7 @@ export const useDeviceStore = defineStore('device', () => {
   }
   async function requestDevices(): Promise<void> {
     const listed = new Set(
-      setAll((await P.AccountGetDevices(getRequester())).values, ops.setDevice).map(({ id }) => id),
+      setAll((await read(P.AccountGetDevices, getRequester())).values, ops.setDevice).map(({ id }) => id),
     )
     for (const id of devices.keys()) if (!listed.has(id)) devices.delete(id)
   }

@@ -12,6 +12,7 @@ import { filterMap } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
 import { complete, creatableRequest, entityRequests, entityStore } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
+import { read } from './lostAnswers.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { useRouteStore } from './route.ts'
 import { resetAt } from './resetStores.ts'
@@ -55,7 +56,7 @@ export const useExperienceStore = defineStore('experience', () => {
   const activeExperienceId = computed<number | null>(() => useRouteStore().getExperienceId())
 
   const requests = entityRequests('Experiences', {
-    ask: boundary => P.CreationGetCreations(creatableRequest(boundary)),
+    ask: boundary => read(P.CreationGetCreations, creatableRequest(boundary)),
     get: ops.getExperience,
     set: ops.setExperience,
     badRecord: 'stop',

@@ -6,6 +6,7 @@ import { BoundaryBuilder } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './entityStore.ts'
+import { read } from './lostAnswers.ts'
 import { resetAt } from './resetStores.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {
@@ -41,7 +42,7 @@ export const useGalleryStore = defineStore('gallery', () => {
   }
 
   async function requestGalleries(owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> {
-    const { values } = await P.AssetGetGalleries(creatableRequest(BoundaryBuilder.Random(ids), owner))
+    const { values } = await read(P.AssetGetGalleries, creatableRequest(BoundaryBuilder.Random(ids), owner))
     return setAll(values, ops.setGallery)
   }
   const ensureGalleries = (owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> =>

@@ -19,7 +19,7 @@ import { useAccountStore } from './account.ts'
 import { complete, hold } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
-import { createOnce, untilAnswered } from './lostAnswers.ts'
+import { createOnce, read, untilAnswered } from './lostAnswers.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -177,12 +177,12 @@ export const useGroupStore = defineStore('group', () => {
     // Only a member may read a group: the user's account that is one asks.
     const member = [...useAccountStore().myAccounts.values()].find(({ groupIds }) => groupIds.has(id))
     const request = new P.Auth.EntryRequest(toValueIdSet([id]), getRequester(member?.id))
-    const [record] = (await P.GroupGetGroups(request)).values
+    const [record] = (await read(P.GroupGetGroups, request)).values
     return record ? setGroup(record) : null
   })
   const requestGroup = async (id: AnyId): Promise<Group | null> => getGroup(id) ?? fetchGroup(idValue(id))
   const fetchGroupProfile = singleFlight(async (id: number) => {
-    const [record] = (await P.GroupGetProfiles(BoundaryBuilder.Random([id]))).values()
+    const [record] = (await read(P.GroupGetProfiles, BoundaryBuilder.Random([id]))).values()
     return record ? setGroupProfile(groupIdOf(id), record) : null
   })
   const requestGroupProfile = async (id: AnyId): Promise<GroupProfile | null> =>

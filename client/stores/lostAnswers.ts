@@ -1,3 +1,4 @@
+import { requester } from '../identity/requester.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -8,6 +9,7 @@ const STALE = 300_000
 
 /** Who waits for the session to come back. False says that it has ended. */
 const waiting = new Set<(isBack: boolean) => void>()
+const nextSession = () => new Promise<boolean>(hear => waiting.add(hear))
 export function tellOfSession(isBack: boolean) {
   for (const hear of waiting) hear(isBack)
   waiting.clear()
@@ -17,7 +19,21 @@ export function tellOfSession(isBack: boolean) {
  * Waits until the stores hold again what the server has. A failure that says what became of the change is thrown on.
  */
 async function outageAfter(failure: unknown) {
-  if (!isConnectionLoss(failure) || !(await new Promise<boolean>(hear => waiting.add(hear)))) throw failure
+  if (!isConnectionLoss(failure) || !(await nextSession())) throw failure
+}
+
+/** Makes a call that changes nothing. When its answer is lost, it asks anew as often as it takes, until its user leaves. */
+export async function read<Input, Output>(call: (input: Input) => Promise<Output>, input: Input): Promise<Output> {
+  const isSignedIn = requester.value !== null
+  for (;;) {
+    try {
+      return await call(input)
+    } catch (failure) {
+      if (!isConnectionLoss(failure)) throw failure
+      await nextSession()
+      if (isSignedIn && !requester.value) throw failure
+    }
+  }
 }
 
 /**

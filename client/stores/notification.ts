@@ -15,6 +15,7 @@ import { type AnyId, idValue } from '../util/ids.ts'
 import { useAccountStore } from './account.ts'
 import { setAll } from './entityStore.ts'
 import { useDockStore } from './dock.ts'
+import { read } from './lostAnswers.ts'
 import { type Attention, attentionFor } from './notification/attention.ts'
 import { atNextSign, isPageHidden } from './notification/onlooker.ts'
 import { isOutdated, openQuestions } from './notification/outdated.ts'
@@ -203,7 +204,10 @@ export const useNotificationStore = defineStore('notification', () => {
   }
 
   const request = (boundary: P.Data.Boundary) =>
-    P.NotificationGetNotifications(new P.Notification.GetNotificationsInput({ boundary, requester: getRequester() }))
+    read(
+      P.NotificationGetNotifications,
+      new P.Notification.GetNotificationsInput({ boundary, requester: getRequester() }),
+    )
   const requestList = singleFlight(async (accountId: number) => {
     const held = fetched.get(accountId) ?? 0
     const wanted = held * 4 || 100

@@ -9,6 +9,7 @@ import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './entityStore.ts'
+import { read } from './lostAnswers.ts'
 import { emojiStorePart } from './reactables/emojis.ts'
 import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
 import { resetAt } from './resetStores.ts'
@@ -67,7 +68,7 @@ export const useReactablesStore = defineStore('reactables', () => {
   }
 
   async function requestMany(ids: AnyId[]) {
-    const { values } = await P.ReactionGetReactables(creatableRequest(BoundaryBuilder.Random(ids)))
+    const { values } = await read(P.ReactionGetReactables, creatableRequest(BoundaryBuilder.Random(ids)))
     return setAll(values, ops.setReactables, 'stop')
   }
   async function requestOne(id: AnyId) {

@@ -159,3 +159,17 @@ test('a changed message stays changed, and nobody is told otherwise', async () =
   expect(message!.element.plainText).toBe('After')
   expect(useAlertStore().alerts).toEqual([])
 })
+
+test('what is only read comes, however often the connection is lost, unless its reader leaves', async () => {
+  await openClientOf(server, 'Gus')
+  const [hal, ivy] = await Promise.all([server.newPerson('Hal'), server.newPerson('Ivy')])
+  let losses = 3
+  server.faults.reply = call =>
+    call === 'AccountGetProfiles' && losses-- > 0 ? { drop: true, close: true } : undefined
+  expect((await accounts().requestProfile(hal.accountId))?.name).toBe('Hal')
+
+  losses = Infinity
+  const unread = expect(accounts().requestProfile(ivy.accountId)).rejects.toBe(P.CONNECTION_CLOSED)
+  await useAuthStore().signOut()
+  await unread
+}, 15_000)

@@ -5,6 +5,7 @@ import { creatorOf, type Owner } from '../../model/owner.ts'
 import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
+import { read } from '../lostAnswers.ts'
 
 export function catalogStorePart() {
   const { map: catalogs, ops } = entityStore('Catalog', {
@@ -12,7 +13,7 @@ export function catalogStorePart() {
     model: Catalog,
     create: 'drop',
   })
-  const askForCatalogs = (boundary: P.Data.Boundary) => P.CommerceGetCatalogs(creatableRequest(boundary))
+  const askForCatalogs = (boundary: P.Data.Boundary) => read(P.CommerceGetCatalogs, creatableRequest(boundary))
   const requests = entityRequests('Catalogs', { ask: askForCatalogs, get: ops.getCatalog, set: ops.setCatalog })
 
   function send(id: AnyId, change: P.Commerce.CatalogChange) {

@@ -11,6 +11,7 @@ import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
 import { creatableRequest, entityStore, setAll } from '../entityStore.ts'
 import { useGroupStore } from '../group.ts'
+import { read } from '../lostAnswers.ts'
 
 export function libraryStorePart() {
   const { map: libraries, ops } = entityStore('Library', {
@@ -50,7 +51,7 @@ export function libraryStorePart() {
   }
 
   async function request(owner: Owner | undefined, boundary: P.Data.Boundary) {
-    return setAll((await P.CommerceGetLibraries(creatableRequest(boundary, owner))).values, ops.setLibrary)
+    return setAll((await read(P.CommerceGetLibraries, creatableRequest(boundary, owner))).values, ops.setLibrary)
   }
   const requestLibraries = (ids: Iterable<AnyId>): Promise<Library[]> => request(undefined, BoundaryBuilder.Random(ids))
   async function requestMyLibraries(): Promise<Library[]> {

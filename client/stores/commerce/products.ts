@@ -7,6 +7,7 @@ import { creatorOf, type Owner } from '../../model/owner.ts'
 import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
+import { read } from '../lostAnswers.ts'
 
 interface NewProduct {
   description?: string
@@ -34,7 +35,7 @@ export function productStorePart() {
     return productId === undefined ? null : ops.getProduct(productId)
   }
 
-  const askForProducts = (boundary: P.Data.Boundary) => P.ProductGetProducts(creatableRequest(boundary))
+  const askForProducts = (boundary: P.Data.Boundary) => read(P.ProductGetProducts, creatableRequest(boundary))
   const requests = entityRequests('Products', { ask: askForProducts, get: ops.getProduct, set: ops.setProduct })
 
   function send(id: AnyId, change: P.Product.ProductChange) {

@@ -9,6 +9,7 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
 import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
+import { read } from '../lostAnswers.ts'
 
 export function walletStorePart() {
   const { map: wallets, ops } = entityStore('Wallet', { check: assertIsQualifiedWallet, model: Wallet, create: 'drop' })
@@ -39,7 +40,7 @@ export function walletStorePart() {
   async function requestMyWallets(): Promise<void> {
     if (!useAccountStore().activeAccount) return
     try {
-      setAll((await P.CommerceGetWallets(creatableRequest(BoundaryBuilder.All()))).values, ops.setWallet)
+      setAll((await read(P.CommerceGetWallets, creatableRequest(BoundaryBuilder.All()))).values, ops.setWallet)
     } catch (error) {
       logError(error)
     }

@@ -9,7 +9,7 @@ import { BoundaryBuilder, restOf } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
 import { entityStore } from '../entityStore.ts'
-import { untilAnswered } from '../lostAnswers.ts'
+import { read, untilAnswered } from '../lostAnswers.ts'
 
 const { MessageChange } = P.Chat
 
@@ -67,7 +67,7 @@ export function groupChatStorePart() {
     let rest: P.Data.Boundary | null = boundary
     while (rest) {
       const input = { groupId: groupIdOf(groupId), boundary: rest, requester: getRequester() }
-      const { values } = await P.GroupGetMessages(new P.Group.GetMessagesInput(input))
+      const { values } = await read(P.GroupGetMessages, new P.Group.GetMessagesInput(input))
       const before = received.size
       for (const record of values) {
         const message = setMessage(groupId, record)

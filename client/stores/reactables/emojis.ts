@@ -9,6 +9,7 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { isEmoji } from '../../util/text.ts'
 import { useAccountStore } from '../account.ts'
 import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
+import { read } from '../lostAnswers.ts'
 
 export const MAX_RECENT_EMOJIS = 32
 
@@ -52,7 +53,7 @@ export function emojiStorePart() {
   }
 
   const ask = async (boundary: P.Data.Boundary) =>
-    setAll((await P.EmojiGetEmojis(creatableRequest(boundary))).values, ops.setEmoji, 'stop')
+    setAll((await read(P.EmojiGetEmojis, creatableRequest(boundary))).values, ops.setEmoji, 'stop')
   const requestOnce = singleFlight(async (id: number) => (await ask(BoundaryBuilder.At(id)))[0] ?? null)
   const requestEmoji = async (id: AnyId): Promise<Emoji | null> => ops.getEmoji(id) ?? requestOnce(idValue(id))
   const requestEmojis = (ids: Iterable<AnyId>): Promise<Emoji[]> => ask(BoundaryBuilder.Random(ids))

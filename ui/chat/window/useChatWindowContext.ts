@@ -4,7 +4,6 @@ import { computed, nextTick, onMounted, ref, shallowRef, toRaw, watch } from 'vu
 import { onBeforeRouteUpdate } from 'vue-router'
 import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useInitializationStore } from '#client/session/initialization.ts'
-import { throughOutages } from '#client/session/throughOutages.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useChatStore } from '#client/stores/chat.ts'
@@ -95,7 +94,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
     loadError.value = null
     try {
       await withoutPaging(async () => {
-        await throughOutages(() => opened.loadMessages(centerOn.value))
+        await opened.loadMessages(centerOn.value)
         await nextTick()
         opened.setLoaded()
       })
@@ -161,8 +160,7 @@ export function useChatWindowContext({ centerOn, handler, scrollWindow }: ChatWi
   useRereading(scrollWindow, loadedIds, handler)
   const place = useReadersPlace(scrollWindow)
   async function centre(target: number) {
-    if (!handler.value.getMessage(target))
-      await withoutPaging(() => throughOutages(() => handler.value.loadMessages(target)))
+    if (!handler.value.getMessage(target)) await withoutPaging(() => handler.value.loadMessages(target))
     let message: HTMLElement | null = null
     for (const wait of [nextTick, nextTick, () => promiseTimeout(0), () => promiseTimeout(SETTLING)]) {
       await wait()

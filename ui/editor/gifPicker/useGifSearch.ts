@@ -2,6 +2,7 @@ import { useDebounceFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import * as P from '#protocol'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
+import { read } from '#client/stores/lostAnswers.ts'
 
 /** Searches while somebody types; only the answer to what stands there now is shown. */
 export function useGifSearch() {
@@ -14,7 +15,8 @@ export function useGifSearch() {
     const text = search.value
     if (!text) return
     await submit(async () => {
-      const { ids } = await P.AggregateSearchGiphy(
+      const { ids } = await read(
+        P.AggregateSearchGiphy,
         new P.Aggregate.SearchGiphyInput({ search: new P.TorvelRuntime.TorvelString(text) }),
       )
       if (text === search.value) slugs.value = ids?.values.map(({ value }) => value) ?? []

@@ -1,7 +1,7 @@
 import { nextTick, onScopeDispose, ref, watch, type WatchSource } from 'vue'
 import { useAlertStore } from '#client/stores/alert.ts'
-import { throughOutages } from '#client/session/throughOutages.ts'
 import { withDeadline } from '#client/util/deadline.ts'
+import { isConnectionLoss } from '#client/util/describeError.ts'
 import { useErrorHandling } from '../base/errors.ts'
 
 interface Options {
@@ -48,9 +48,14 @@ export function useSubmission({
   return { submit, submitting, submissionError }
 }
 
-/** The same for what is loaded. What a lost connection keeps from it comes with the next one. */
+/** The same for what is loaded. It survives a lost connection, unless its user has left: nobody is told of that. */
 export function useLoad(options?: Options) {
   const { submit, submitting: loading, submissionError: loadError } = useSubmission(options)
-  const load = (work: () => Promise<unknown>) => submit(() => throughOutages(work))
+  const load = (work: () => Promise<unknown>) =>
+    submit(() =>
+      work().catch(error => {
+        if (!isConnectionLoss(error)) throw error
+      }),
+    )
   return { load, loading, loadError }
 }

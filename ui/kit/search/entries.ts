@@ -6,6 +6,7 @@ import { getRequester } from '#client/identity/requester.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { ICON_BOOKS, ICON_USER, ICON_USERS } from '../icons/names.ts'
+import { read } from '#client/stores/lostAnswers.ts'
 
 export enum EntitySearchType {
   Accounts = 0,
@@ -37,7 +38,7 @@ const entry = (icon: string, value: SearchedEntity): EntitySearchEntry => ({
 async function loadProfiles() {
   const profileSearch = P.Account.ProfileSearch.All()
   const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
-  const found = await P.AccountSearchProfiles(new P.Account.SearchProfilesInput(input))
+  const found = await read(P.AccountSearchProfiles, new P.Account.SearchProfilesInput(input))
   const { getProfile } = useAccountStore()
   // The store's own models are taken where it has them: they follow every change.
   return Array.from(found, ([id, record]) => entry(ICON_USER, getProfile(id) ?? new AccountProfile(id.value, record)))

@@ -6,11 +6,13 @@ import { getRequester } from '#client/identity/requester.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { filterBySearch } from '#client/util/lists.ts'
 import { useDebouncedQueryLoader } from './useDebouncedQueryLoader.ts'
+import { read } from '#client/stores/lostAnswers.ts'
 
 const MOST_RESULTS = 50
 
 async function searchProfiles(text: string) {
-  const found = await P.AccountSearchProfiles(
+  const found = await read(
+    P.AccountSearchProfiles,
     new P.Account.SearchProfilesInput({
       boundary: BoundaryBuilder.First(MOST_RESULTS),
       profileSearch: P.Account.ProfileSearch.Name(new P.Common.Name(text)),
