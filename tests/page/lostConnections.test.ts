@@ -352,6 +352,7 @@ test('a group is created once, also when its answer is lost; one that never was,
 test('who signs out on a dead line is out at once, and the server hears of it later', async () => {
   const { page, person } = await site.openAs('Dot', '/friends', { baseURL: relay.address })
   await page.locator('.app-wrapper').waitFor()
+  await page.locator('.initialization-screen').waitFor({ state: 'detached' })
   const stateOfDevice = () => {
     const all = [...site.server.data.devices.values()]
     return all.filter(({ emailId }) => emailId!.value === person.requester.identity!.emailId!.value).at(-1)!.state!.is

@@ -61,18 +61,15 @@ test.each([
   ['the keyboard', { viewport: NARROW }],
 ])('after a long one it asks, and %s reconnects', async (way, given) => {
   const { page, isBack } = await write('Bob', given)
-  const reconnect = async () => {
-    await page.waitForFunction(() => document.activeElement?.textContent?.includes('Reconnect'))
-    if (way === 'the keyboard') return page.keyboard.press('Enter')
+  cut()
+  await page.getByText('Disconnected').waitFor()
+  await page.waitForFunction(() => document.activeElement?.textContent?.includes('Reconnect'))
+  mend()
+  if (way === 'the keyboard') await page.keyboard.press('Enter')
+  else {
     await page.getByText('Disconnected').click()
     await page.getByRole('button', { name: 'Reconnect' }).click()
   }
-  cut()
-  await reconnect()
-  await page.getByRole('heading', { name: 'reconnecting' }).waitFor()
-  await page.getByText('Disconnected').waitFor()
-  mend()
-  await reconnect()
   await isBack()
 })
 

@@ -48,7 +48,10 @@ export function useSubmission({
   return { submit, submitting, submissionError }
 }
 
-/** The same for what is loaded. It survives a lost connection, unless its user has left: nobody is told of that. */
+/**
+ * Runs what loads something, as `useSubmission` runs what is sent. Loading outlives a lost connection. Only when its user
+ * signs out does it end with one, and nobody is told of that.
+ */
 export function useLoad(options?: Options) {
   const { submit, submitting: loading, submissionError: loadError } = useSubmission(options)
   const load = (work: () => Promise<unknown>) =>
