@@ -1,12 +1,11 @@
-import type { RouteRecordRaw } from 'vue-router'
 import { friendsRoute, HOME_ROUTE_NAME } from '#client/navigation/routes.ts'
-import { accountRouteMeta } from './meta.ts'
+import { accountRouteMeta, type PageRoute } from './meta.ts'
 import { ownerRoutes } from './owner.ts'
 
 /** Pages that belong to no section. */
 const alone = { includeSectionNav: false, sidebarContext: 'none' } as const
 
-export const accountRoutes: RouteRecordRaw[] = [
+export const accountRoutes: PageRoute[] = [
   ...ownerRoutes('account'),
   {
     name: 'account:events',

@@ -1,7 +1,6 @@
 import { defineAsyncComponent } from 'vue'
-import type { RouteRecordRaw } from 'vue-router'
 import type { Visit } from '#client/navigation/routes.ts'
-import { groupRouteMeta, pageMeta } from './meta.ts'
+import { groupRouteMeta, pageMeta, type PageRoute } from './meta.ts'
 import { ownerRoutes } from './owner.ts'
 
 const GroupsQAM = defineAsyncComponent(() => import('#ui/screens/social/groups/GroupsQAM.vue'))
@@ -9,7 +8,7 @@ const GroupsQAM = defineAsyncComponent(() => import('#ui/screens/social/groups/G
 const groupRoutePath = (path: string) => `/groups/:group/${path}`
 const sameGroup = (name: string) => (current: Visit) => ({ name, params: { group: current.params.group } })
 
-export const groupRoutes: RouteRecordRaw[] = [
+export const groupRoutes: PageRoute[] = [
   ...ownerRoutes('group'),
   {
     name: 'group:chat',

@@ -1,5 +1,5 @@
 import { defineAsyncComponent } from 'vue'
-import type { RouteLocationRaw, RouteMeta } from 'vue-router'
+import type { RouteLocationRaw, RouteMeta, RouteRecordRaw } from 'vue-router'
 import type { SidebarContext, Visit } from '#client/navigation/routes.ts'
 import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
@@ -7,6 +7,10 @@ const AccountQAM = defineAsyncComponent(() => import('#ui/screens/account/Accoun
 const AccountSectionNav = defineAsyncComponent(() => import('#ui/screens/account/AccountSectionNav.vue'))
 const GroupQAM = defineAsyncComponent(() => import('#ui/screens/social/group/GroupQAM.vue'))
 const GroupSectionNav = defineAsyncComponent(() => import('#ui/screens/social/group/GroupSectionNav.vue'))
+
+/** A page, which says what it is called and who may open it, or the frame of several. */
+export type PageRoute = RouteRecordRaw &
+  ({ name: string; meta: RouteMeta } | { name?: undefined; children: PageRoute[] })
 
 interface Options {
   back?: (current: Visit) => RouteLocationRaw

@@ -1,8 +1,7 @@
-import type { RouteRecordRaw } from 'vue-router'
-import { accountRouteMeta, groupRouteMeta } from './meta.ts'
+import { accountRouteMeta, groupRouteMeta, type PageRoute } from './meta.ts'
 
 /** The pages that accounts and groups both have. */
-export function ownerRoutes(owner: 'account' | 'group'): RouteRecordRaw[] {
+export function ownerRoutes(owner: 'account' | 'group'): PageRoute[] {
   const [base, meta] = owner === 'group' ? ['/groups/:group', groupRouteMeta] : ['', accountRouteMeta]
   return [
     {
