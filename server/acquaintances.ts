@@ -31,17 +31,17 @@ export function acquaintances(data: Data, accountIds: Iterable<number>) {
 
 /** Who is told when an account comes and goes, and how it is: whoever is close, but nobody whom it has blocked. */
 export function listeners(data: Data, account: P.Account.Account) {
-  const blocked = new Set([...(account.blocked?.accountIds ?? [])].flatMap(id => personWith(data, id.value)))
+  const blocked = new Set([...(account.blocked?.accountIds ?? [])].flatMap(id => idsOfOwner(data, id.value)))
   const known = [...acquaintances(data, [account.id!.value])]
   return new Set(known.flatMap(([id, isClose]) => (isClose && !blocked.has(id) ? id : [])))
 }
 
-/** All accounts of whoever has this one. They share one page, so what one of them hears, the others hear, too. */
-export const personWith = (data: Data, accountId: number) =>
+/** The accounts of whoever has this one. They share one page, so what one of them hears, the others hear, too. */
+export const idsOfOwner = (data: Data, accountId: number) =>
   accountIdsOf(data, data.accounts.get(accountId)?.emailId?.value)
 
 /** What a person with these accounts learns of others besides name and picture. */
-export function outlook(data: Data, own: number[], isClose = closeTo(data, own)) {
+export function viewerWith(data: Data, own: number[], isClose = closeTo(data, own)) {
   const isOpen = (account: P.Account.Account, toStrangers: boolean) => {
     const id = account.id!.value
     if (own.includes(id)) return true
@@ -66,7 +66,7 @@ function closeTo(data: Data, own: number[]) {
 }
 
 /** The profiles of accounts, with the status of those alone that the viewer `sees`. */
-export function profilesOf(data: Data, accountIds: Iterable<number>, { sees }: ReturnType<typeof outlook>) {
+export function profilesOf(data: Data, accountIds: Iterable<number>, { sees }: ReturnType<typeof viewerWith>) {
   const profiles = new P.Account.Profiles()
   for (const account of data.accounts.getAll(accountIds)) {
     const { profile } = account

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { acquaintances, outlook, profilesOf } from './acquaintances.ts'
+import { acquaintances, viewerWith, profilesOf } from './acquaintances.ts'
 import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
 import { accountsOf } from './people.ts'
@@ -16,7 +16,7 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
   const own = accounts.map(account => account.id!.value)
   const known = acquaintances(data, own)
   for (const id of own) known.delete(id)
-  const viewer = outlook(data, own, id => !!known.get(id))
+  const viewer = viewerWith(data, own, id => !!known.get(id))
   const present = data.accounts.getAll([...known.keys()].filter(call.isOnline)).filter(viewer.hears)
   const groupIds = accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value))
   const blocked = accounts.flatMap(account => [...(account.blocked?.accountIds ?? [])].map(id => id.value))

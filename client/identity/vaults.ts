@@ -1,4 +1,4 @@
-import { ask, openDatabase } from '../util/database.ts'
+import { openDatabase, transact } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import type { Vault } from './secrets.ts'
 
@@ -20,7 +20,7 @@ export function browserVault(): Vault {
   return {
     async load() {
       const db = await database
-      const sealed = await ask<Sealed[]>(db, 'records', 'readonly', records => records.getAll())
+      const sealed = await transact<Sealed[]>(db, 'records', 'readonly', records => records.getAll())
       const secrets: Record<string, string> = {}
       for (const { name, iv, bytes } of sealed)
         try {
@@ -34,23 +34,23 @@ export function browserVault(): Vault {
     async save(name, secret) {
       const db = await database
       if (secret === null) {
-        await ask(db, 'records', 'readwrite', records => records.delete(name))
+        await transact(db, 'records', 'readwrite', records => records.delete(name))
         return
       }
       const iv = crypto.getRandomValues(new Uint8Array(12))
       const bytes = await crypto.subtle.encrypt({ name: CIPHER, iv }, await key, new TextEncoder().encode(secret))
-      await ask(db, 'records', 'readwrite', records => records.put({ name, iv, bytes } satisfies Sealed))
+      await transact(db, 'records', 'readwrite', records => records.put({ name, iv, bytes } satisfies Sealed))
     },
   }
 }
 
 async function findKey(db: IDBDatabase): Promise<CryptoKey> {
-  const known = () => ask<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
+  const known = () => transact<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
   const found = await known()
   if (found) return found
   const made = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
   // This fails when another page was faster: then that page's key counts.
-  await ask(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
+  await transact(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
   return (await known())!
 }
 

@@ -1,5 +1,5 @@
 import type { Session } from '../identity/requester.ts'
-import { ask, openDatabase } from '../util/database.ts'
+import { openDatabase, transact } from '../util/database.ts'
 import { dropRescuedDrafts, readRescuedDrafts } from './rescuedDrafts.ts'
 
 /** Each text has a record of its own, so that no window writes over what was written in another. */
@@ -27,7 +27,7 @@ export const onDraftsElsewhere = (listener: () => void) => news?.addEventListene
 /** Done when it is on the disk. */
 async function change(act: (store: IDBObjectStore) => IDBRequest) {
   if (!database) return
-  await ask(await database, STORE, 'readwrite', act)
+  await transact(await database, STORE, 'readwrite', act)
   news?.postMessage(null)
 }
 export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
@@ -50,7 +50,7 @@ export async function readDrafts(session: Session): Promise<StoredDraft[]> {
   if (!database) return rescued
   const db = await database
   const read = () =>
-    ask<StoredDraft[]>(db, STORE, 'readonly', drafts => drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])))
+    transact<StoredDraft[]>(db, STORE, 'readonly', drafts => drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])))
   const stored = await read()
   if (!rescued.length) return stored
 

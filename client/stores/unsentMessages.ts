@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import { requester, type Session, sessionOf } from '../identity/requester.ts'
 import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import type { PendingMessage, PendingMessageFields, SendFailure } from '../model/chat/pending.ts'
-import { ask, openDatabase } from '../util/database.ts'
+import { openDatabase, transact } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -48,7 +48,7 @@ watch(
 )
 
 const change = async (act: (messages: IDBObjectStore) => IDBRequest) =>
-  database && ask(await database, 'messages', 'readwrite', act)
+  database && transact(await database, 'messages', 'readwrite', act)
 
 /** Done when the message is on the disk. */
 export async function storeUnsent(chat: string, message: PendingMessage): Promise<void> {
@@ -63,7 +63,7 @@ export const forgetUnsent = (key: string) => change(messages => messages.delete(
 
 async function readOf(person: number | undefined): Promise<UnsentMessage[]> {
   if (!database) return []
-  const all = await ask<UnsentMessage[]>(await database, 'messages', 'readonly', messages => messages.getAll())
+  const all = await transact<UnsentMessage[]>(await database, 'messages', 'readonly', messages => messages.getAll())
   return all.filter(({ emailId }) => emailId === person)
 }
 

@@ -7,8 +7,8 @@ export function openDatabase(name: string, stores: Record<string, IDBObjectStore
   return outcome(request)
 }
 
-/** Done when a change is on the disk, where it outlives also a browser that is killed. */
-export async function ask<T>(
+/** Reads or changes a store. Done when a change is on the disk, where it outlives also a browser that is killed. */
+export async function transact<T>(
   db: IDBDatabase,
   store: string,
   mode: 'readonly' | 'readwrite',

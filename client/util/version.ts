@@ -1,6 +1,6 @@
 import { formatLongDateTime } from './dates.ts'
 
-export interface VersionInformation {
+interface VersionInformation {
   build: string
   commit: string
   buildDate: string

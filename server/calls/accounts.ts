@@ -1,7 +1,7 @@
 import * as P from '#protocol'
-import { acquaintances, listeners, outlook, profilesOf } from '../acquaintances.ts'
+import { acquaintances, listeners, viewerWith, profilesOf } from '../acquaintances.ts'
 import { listedIds } from '../boundary.ts'
-import { introduce } from '../introductions.ts'
+import { changeRelation } from '../relations.ts'
 import { accountIdsOf, addAccount, isInUse } from '../people.ts'
 import { refuse } from '../refusal.ts'
 import { checkName, checkTexts } from '../texts.ts'
@@ -25,7 +25,7 @@ export const accountCalls = {
     const { emailId } = call.caller()
     const account = accountId && call.data.accounts.get(accountId.value)
     if (account?.emailId?.value !== emailId) throw refuse.unauthorized('This account is not yours')
-    const applied = introduce(call, account.id!.value, affectedBy(call, account, change), () => {
+    const applied = changeRelation(call, account.id!.value, affectedBy(call, account, change), () => {
       const result = apply(call, account, change)
       call.data.accounts.put(account.id!.value, account)
       return result
@@ -43,12 +43,12 @@ export const accountCalls = {
   },
 
   AccountGetProfiles(boundary, call) {
-    const viewer = outlook(call.data, accountIdsOf(call.data, call.connected?.emailId))
+    const viewer = viewerWith(call.data, accountIdsOf(call.data, call.connected?.emailId))
     return profilesOf(call.data, listedIds(boundary).slice(0, MOST_PROFILES), viewer)
   },
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {
-    const { sees } = outlook(call.data, accountIdsOf(call.data, call.caller().emailId))
+    const { sees } = viewerWith(call.data, accountIdsOf(call.data, call.caller().emailId))
     const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.toLowerCase() : ''
     const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
     const found = new P.Account.Profiles()

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { introduce } from '../introductions.ts'
+import { changeRelation } from '../relations.ts'
 import { hasBlocked, notify } from '../notify.ts'
 import { addEmail, isInUse, normalAddress } from '../people.ts'
 import { refuse } from '../refusal.ts'
@@ -70,7 +70,7 @@ function changeFriendship(
   change: P.Account.FriendChange,
 ) {
   const mirrored = change.IsOfKind('Invited') ? FriendChange.Invited(InviteRole.Receiver()) : change
-  const [event, mirror] = introduce(call, account.id!.value, [friend.id!.value], () => [
+  const [event, mirror] = changeRelation(call, account.id!.value, [friend.id!.value], () => [
     changeSide(call, account, idOf(friend), change, account.id),
     changeSide(call, friend, idOf(account), mirrored, account.id),
   ])

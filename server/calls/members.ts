@@ -3,7 +3,7 @@ import { announce, groupAudience } from '../audience.ts'
 import { deleteBelongings, deletePictures } from '../belongings.ts'
 import { latestFirst } from '../boundary.ts'
 import { isSameOwner } from '../creatables/owners.ts'
-import { introduce } from '../introductions.ts'
+import { changeRelation } from '../relations.ts'
 import { enterGroup, leaveGroup } from '../membership.ts'
 import { hasBlocked } from '../notify.ts'
 import { isInUse } from '../people.ts'
@@ -40,7 +40,7 @@ export const memberCalls = {
         throw refuse.told('This was settled meanwhile.')
     }
     if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
-    return introduce(call, accountId, groupAudience(group), () => {
+    return changeRelation(call, accountId, groupAudience(group), () => {
       member.state = MemberState.Active()
       return announceMember(call, group, id, change, invitersOf(call, group, accountId))
     })
@@ -79,7 +79,7 @@ function remove(
   if (!others.some(({ value }) => hasJoined(group, value)))
     for (const invited of others) remove(call, group, invited, MemberChange.Removed())
 
-  return introduce(call, id.value, groupAudience(group), () => {
+  return changeRelation(call, id.value, groupAudience(group), () => {
     // first the event, so that whoever leaves sees it too
     const event = announceMember(call, group, id, change)
     group.members!.delete(id)

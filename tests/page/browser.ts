@@ -8,7 +8,7 @@ import type { CallName } from '#server/calls/handler.ts'
 import { refuse } from '#server/refusal.ts'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
-import { barriersIn } from '#ui/barriers.ts'
+import { barriersIn } from '#ui/showcase/barriers.ts'
 import { accentPalette } from '#ui/kit/accent/derive.ts'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 

@@ -2,11 +2,11 @@ import '#ui/styles/index.css'
 import axe, { type RunOptions } from 'axe-core'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { barriersIn } from '#ui/barriers.ts'
 import { EXTREME_ACCENTS } from '#ui/kit/accent/extremeAccents.ts'
 import { AppearanceMode } from '#ui/kit/base/localSettings.ts'
 import { useThemeStore } from '#ui/kit/base/theme.ts'
 import { mount } from '#ui/testing.ts'
+import { barriersIn } from './barriers.ts'
 import Showcase from './Showcase.vue'
 
 /** Only the contrast of colours that stand still can be measured, and only in sight: the windows below are tall. */

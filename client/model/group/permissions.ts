@@ -180,7 +180,7 @@ const FLAGS_OF_ALL = [
 ] as const
 
 export type PermissionFlag = Rows['flag'] | (typeof FLAGS_OF_ALL)[number]
-export type PermissionSectionTerm = NonNullable<Rows['section']>
+type PermissionSectionTerm = NonNullable<Rows['section']>
 interface Permission {
   flag: PermissionFlag
   section: PermissionSectionTerm | null

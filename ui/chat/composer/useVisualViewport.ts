@@ -2,7 +2,7 @@ import { useEventListener, useRafFn } from '@vueuse/core'
 import { type Ref, ref } from 'vue'
 
 const NOWHERE = { height: 0, offsetLeft: 0, offsetTop: 0, pageLeft: 0, pageTop: 0, scale: 1, width: 0 }
-export type VisualViewportRecord = typeof NOWHERE
+type VisualViewportRecord = typeof NOWHERE
 
 function read(): VisualViewportRecord {
   const { visualViewport } = window

@@ -15,7 +15,7 @@ export interface ActionOption {
   variant?: 'danger'
   action(event: Event): void
 }
-export interface MessageAction extends ActionOption {
+interface MessageAction extends ActionOption {
   /** As a button beside the message, where it differs from the title in the menu. */
   buttonTitle?: string
   buttonClass?: 'animation-edit--hover' | 'animation-delete--hover'

@@ -1,6 +1,6 @@
 import { computed, type InjectionKey, inject, provide, ref } from 'vue'
 
-export type UploadTracker = ReturnType<typeof provideUploadTracker>
+type UploadTracker = ReturnType<typeof provideUploadTracker>
 const UPLOAD_CONTEXT_KEY: InjectionKey<UploadTracker> = Symbol('uploads of an editor')
 
 /** Knows whether pictures of this editor are still on their way up. */

@@ -13,13 +13,13 @@ interface Item {
   /** The key of the item's texts, without the part that names each of them. */
   textKey: `modules.textEditor.${BlockText}`
 }
-export interface BlockItem extends Item {
+interface BlockItem extends Item {
   type: 'block'
   /** The signs that can be typed instead. */
   markdown?: string
   getJSONContent(content?: JSONContent | JSONContent[]): JSONContent
 }
-export interface CustomItem extends Item {
+interface CustomItem extends Item {
   type: 'custom'
   /** The kind of node that is inserted in the end. */
   part: NodeName

@@ -5,7 +5,7 @@ export enum AppearanceMode {
   LightMode = 1,
   UseDevice = 2,
 }
-export type PreviewSize = 'small' | 'medium' | 'large'
+type PreviewSize = 'small' | 'medium' | 'large'
 
 interface Setting<T> {
   key: string

@@ -8,11 +8,11 @@ const THRESHOLD = 20
 const isVertical = (x: number, y: number) => Math.abs(y) > 2 * Math.abs(x)
 
 /** Where the light box stands while a finger pulls it down: it fades behind the closing distance. */
-export function pulledDown(x: number, y: number) {
+function pulledDown(x: number, y: number) {
   const offset = isVertical(x, y) ? Math.max(0, -y) : 0
   return { offset, opacity: 2 - Math.max(offset, DISTANCE) / DISTANCE }
 }
-export const isClosingSwipe = (x: number, y: number) => isVertical(x, y) && -y > DISTANCE
+const isClosingSwipe = (x: number, y: number) => isVertical(x, y) && -y > DISTANCE
 
 /** Lets a finger pull the light box away, unless the picture is enlarged and moves itself. */
 export function useSwipeToClose(el: Readonly<Ref<HTMLElement | null>>, zoom: Readonly<Ref<number>>, close: () => void) {

@@ -6,12 +6,14 @@ import { onBeforeRouteLeave } from 'vue-router'
 import type * as P from '#protocol'
 import { useDraftStore } from '#client/stores/draft.ts'
 
-/** A crash or a shutdown gives no time to keep a text in the end: it is kept at the next rest, and while one types on. */
+/**
+ * In milliseconds: a text is kept at the next rest, and also while one types on, since a crash gives no time for it.
+ */
 const REST = 1000
 const LONGEST = 5000
 
 /** Has a text kept while somebody writes it. An editor that only shows one leaves alone what other windows may have kept. */
-export function useKeeping(
+export function useDraftKeeping(
   editor: Readonly<Ref<Editor | null>>,
   shown: Readonly<Ref<P.Display.Element | null>>,
   keep: () => void,
@@ -26,7 +28,7 @@ export function useKeeping(
   }
   const keepSoon = useDebounceFn(keepWritten, REST, { maxWait: LONGEST })
 
-  // Before anybody can write in it.
+  // Runs before anybody can write in a new editor.
   watch(
     editor,
     (now, _, onCleanup) => {

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { acquaintances, outlook, personWith } from './acquaintances.ts'
+import { acquaintances, viewerWith, idsOfOwner } from './acquaintances.ts'
 import type { Call } from './calls/handler.ts'
 import type { Data } from './data/data.ts'
 
@@ -7,7 +7,7 @@ const { ProfileChange } = P.Account
 const NO_STATUS = new P.Common.StatusMessage('')
 
 /** Makes a change between an account and others, and tells those who are online what it opens or closes to them. */
-export function introduce<R>(call: Call, accountId: number, others: number[], change: () => R): R {
+export function changeRelation<R>(call: Call, accountId: number, others: number[], change: () => R): R {
   const present = call.isOnline(accountId) ? others.filter(id => id !== accountId && call.isOnline(id)) : []
   if (!present.length) return change()
   const before = views(call.data, accountId, present)
@@ -37,10 +37,10 @@ export function introduce<R>(call: Call, accountId: number, others: number[], ch
 function views(data: Data, accountId: number, others: number[]) {
   const account = data.accounts.get(accountId)!
   const known = acquaintances(data, [accountId])
-  const own = outlook(data, personWith(data, accountId))
+  const own = viewerWith(data, idsOfOwner(data, accountId))
   return data.accounts.getAll(others).flatMap(other => {
-    const accounts = personWith(data, other.id!.value)
-    const theirs = outlook(data, accounts, () => accounts.some(id => known.get(id)))
+    const accounts = idsOfOwner(data, other.id!.value)
+    const theirs = viewerWith(data, accounts, () => accounts.some(id => known.get(id)))
     return [
       { listener: other.id!.value, account, sees: theirs.sees(account), hears: theirs.hears(account) },
       { listener: accountId, account: other, sees: own.sees(other), hears: own.hears(other) },
