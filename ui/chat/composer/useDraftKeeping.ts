@@ -7,7 +7,7 @@ import type * as P from '#protocol'
 import { useDraftStore } from '#client/stores/draft.ts'
 
 /**
- * In milliseconds: a text is kept at the next rest, and also while one types on, since a crash gives no time for it.
+ * A text is kept at the next rest, and also while one types on, since a crash gives no time for it. In milliseconds.
  */
 const REST = 1000
 const LONGEST = 5000

@@ -14,7 +14,7 @@ const by = (author: number, created: Date) =>
     created,
     element: new P.Display.Element({}),
   })
-/** One that the server has, written in the hour of its id. */
+/** A message that the server has, written in the hour of its id. */
 const stored = (id: number, author: number): Message =>
   Object.assign(Object.create(Message.prototype), {
     torvelId: new P.Id.MessageId(id),

@@ -5,7 +5,10 @@ export const COMPOSERS = '.message-composer, .message--editing, .mobile-message-
 export const isOccupied = () =>
   Boolean(document.activeElement?.closest('input, textarea, select, [contenteditable], [role=dialog]'))
 
-/** Reads a message aloud. With Tab one goes on to its buttons; what is typed begins a new one. */
+/**
+ * Gives a message the focus, which has it read aloud. With Tab one goes on to its buttons; what is typed begins a new
+ * message.
+ */
 export function focusMessage(message: HTMLElement) {
   message.tabIndex = -1
   message.focus({ preventScroll: true })

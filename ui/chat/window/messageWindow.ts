@@ -2,9 +2,9 @@ import { toRaw } from 'vue'
 import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 
 export interface WindowInput {
-  /** In their order. */
+  /** The ids of the loaded messages, in their order. */
   loadedIds: readonly number[]
-  /** Of the active and the pending messages. */
+  /** How many messages can be shown: the active and the pending ones. */
   assembledCount: number
   windowSize: number
   /** The message to centre on. */

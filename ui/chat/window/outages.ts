@@ -6,7 +6,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
 import { messagesSeenIn } from './readersPlace.ts'
 
-/** Between two looks at what is in view, in milliseconds. */
+/** The time between two looks at what is in view, in milliseconds. */
 const SPACING = 200
 
 /**

@@ -4,7 +4,7 @@ import { type Ref, shallowRef, watch } from 'vue'
 /** Something in view, and how far it is from the newest end: that changes only when something below it does. */
 interface Mark {
   el: Element
-  /** Of its message: that may have been drawn anew. */
+  /** The id of its message, by which it is found when it was drawn anew. */
   id?: string
   fromEnd: number
 }

@@ -10,9 +10,9 @@ import { COMPOSERS } from './focus.ts'
 
 /** Where the user was when the window changed its width. */
 export interface WritersPlace {
-  /** At something that is there in the new width, too. */
+  /** Whether the user is at something that is there in the new width, too. */
   isElsewhere(): boolean
-  /** In the text of the composer that goes. */
+  /** Where the caret was in the text of the composer that goes. */
   caret?: { from: number; to: number }
 }
 
@@ -43,7 +43,7 @@ export function useWritersPlace(): Readonly<ShallowRef<WritersPlace | null>> {
     await promiseTimeout(0)
     place.value = null
   }
-  // Before anything is drawn anew.
+  // Remembered before anything is drawn anew.
   watch(() => layout.isMobile, remember, { flush: 'sync' })
   return place
 }
