@@ -7,7 +7,10 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { bundleMessages, composerRun, keepRuns, type MessagesByDate } from './bundleMessages.ts'
 
-export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
+export function useBundledMessages(
+  messages: Readonly<Ref<readonly ChatMessageBase[]>>,
+  mayWrite: Readonly<Ref<boolean>>,
+) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
   const today = ref(new Date())
   useBusEvent('REFRESH_TIME_STAMPS', () => {
@@ -20,7 +23,7 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
     const bundled = bundleMessages({ messages: messages.value, writer: writer.value, now: today.value })
     return keepRuns(bundled, before, chat.editingMessage)
   })
-  const composing = computed(() => chat.composingMessage || chat.editingMessage === null)
+  const composing = computed(() => chat.composingMessage || (mayWrite.value && chat.editingMessage === null))
   const composer = computed(() =>
     writer.value === null ? null : composerRun(bundledMessages.value, writer.value, composing.value),
   )
