@@ -147,8 +147,9 @@ export class GroupChatHandler extends ChatHandler {
         if (text && P.TorvelRuntime.same(text, element)) corrections.set(messageId, null)
       },
       explain(reason) {
-        const text = corrections.get(messageId)?.text ?? element
-        if (root) corrections.set(messageId, { text, original: root })
+        // After a deletion, the composer has taken the text.
+        const text = corrections.get(messageId)?.text
+        if (text && root) corrections.set(messageId, { text, original: root })
         return `Edit the message again to go on with your text. ${reason}`
       },
     })
