@@ -1,9 +1,9 @@
 import type { Editor } from '@tiptap/core'
-import { type ComputedRef, type InjectionKey, inject, provide, type Ref, type ShallowRef } from 'vue'
+import { type ComputedRef, type InjectionKey, inject, type Ref, type ShallowRef } from 'vue'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
-import type { Nearness } from './window/nearness.ts'
-import { useChatWindowContext } from './window/useChatWindowContext.ts'
+import type { Drawing } from './window/drawing.ts'
+import type { SelectedParts } from './window/selection.ts'
 import type { WritersPlace } from './window/writersPlace.ts'
 
 export interface ChatWindowInput {
@@ -25,7 +25,8 @@ export interface ChatWindowContext {
   /** Why the chat could not be loaded; `retryInitialLoad` tries again. */
   loadError: Ref<string | null>
   focusedMessage: ComputedRef<number | null>
-  nearness: Nearness
+  drawing: Drawing
+  selectedParts: SelectedParts
   showScrollToButton: Ref<boolean>
   showNewMessageButton: Ref<boolean>
   /** Of the composer that is open. Only composers write it. */
@@ -39,10 +40,5 @@ export interface ChatWindowContext {
 
 export const CHAT_CONTEXT_KEY: InjectionKey<ChatWindowContext> = Symbol('CHAT_CONTEXT_KEY')
 
-export function provideChatWindowContext(input: ChatWindowInput) {
-  const context = useChatWindowContext(input)
-  provide(CHAT_CONTEXT_KEY, context)
-  return context
-}
 /** Null outside a chat window. */
 export const injectChatWindowContext = () => inject(CHAT_CONTEXT_KEY, null)

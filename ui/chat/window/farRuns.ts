@@ -4,7 +4,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { useSpareTime } from '#ui/kit/base/spareTime.ts'
 import { injectChatWindowContext } from '../context.ts'
 import type { MessagesByAuthor } from './bundleMessages.ts'
-import { useFarPart } from './nearness.ts'
+import { useFarPart } from './farPart.ts'
 
 /** Of a line and of what surrounds a run, in pixels. */
 const [LINE, FRAME] = [27, 40]
@@ -49,8 +49,8 @@ export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]
 
 /** As a chat opens, what is in sight comes first, and the rest between the frames that follow. */
 function useTurn(messages: readonly ChatMessageBase[]): Readonly<Ref<boolean>> {
-  const nearness = injectChatWindowContext()?.nearness
-  if (!nearness || nearness.isLong.value || nearness.isSeenFirst(messages)) return ref(true)
+  const drawing = injectChatWindowContext()?.drawing
+  if (!drawing || drawing.isLong.value || drawing.isSeenFirst(messages)) return ref(true)
   return useSpareTime('text')
 }
 
@@ -59,10 +59,10 @@ function useFarMessages(
   messages: () => readonly ChatMessageBase[],
   { isNeeded, frame = 0 }: { isNeeded(): boolean; frame?: number },
 ) {
-  const nearness = injectChatWindowContext()?.nearness
-  const isAlwaysDrawn = () => !nearness?.isLong.value || isNeeded()
+  const drawing = injectChatWindowContext()?.drawing
+  const isAlwaysDrawn = () => !drawing?.isLong.value || isNeeded()
   const { length } = messages()
   const height = frame + length * LINE
-  const startsFar = isAlwaysDrawn() || nearness?.hasTimeFor(length) ? null : height
+  const startsFar = isAlwaysDrawn() || drawing?.hasTimeFor(length) ? null : height
   return useFarPart(el, { isNeeded: isAlwaysDrawn, startsFar })
 }

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { useKeys } from '#ui/kit/base/useKeys.ts'
 
@@ -9,6 +10,32 @@ export function selectedRange(): Range | null {
   const { commonAncestorContainer: around } = range
   const isEdited = (around instanceof Element ? around : around.parentElement)?.closest('[contenteditable=true]')
   return isEdited ? null : range
+}
+
+export type SelectedParts = ReturnType<typeof useSelectedParts>
+
+/** Tells the parts of a chat whether something of them is selected. */
+export function useSelectedParts() {
+  const parts = new Map<Element, (isSelected: boolean) => void>()
+  let isAnySelected = false
+  function follow() {
+    const range = selectedRange()
+    // Each letter in an editor moves its caret.
+    if (!range && !isAnySelected) return
+    isAnySelected = range !== null
+    for (const [element, setSelected] of parts) setSelected(range?.intersectsNode(element) ?? false)
+  }
+  useEventListener(document, 'selectionchange', follow)
+  return {
+    /** For whoever selects by code and can't wait: the browser tells of it a frame later. */
+    follow,
+    /** Returns what ends it. */
+    observe(element: Element, setSelected: (isSelected: boolean) => void) {
+      parts.set(element, setSelected)
+      if (isAnySelected) setSelected(selectedRange()?.intersectsNode(element) ?? false)
+      return () => void parts.delete(element)
+    },
+  }
 }
 
 /** Selects all messages that are shown. The browser would select nothing, since the composer is the page's last text. */

@@ -1,7 +1,10 @@
-import { type InjectionKey, inject, onBeforeUnmount, onMounted, provide, type Ref, ref, shallowRef } from 'vue'
+import { type InjectionKey, inject, provide, type Ref, ref } from 'vue'
+import { useViewObserver } from './useViewObserver.ts'
 
 /** By default half of an element must be in view. */
 export const VISIBILITY_THRESHOLD = 0.5
+/** How far outside the container, in pixels, something is near. */
+export const NEAR = 600
 export const SCROLL_INJECTION_KEY: InjectionKey<ScrollVisibilityContext> = Symbol('scroll visibility')
 
 interface Options {
@@ -12,60 +15,42 @@ interface Options {
 type ScrollListener = (container: HTMLElement | null) => void
 export type ScrollVisibilityContext = ReturnType<typeof useScrollVisibilityContext>
 
-/** Tells what is inside a scrolling element when it is seen, and when the element scrolls. */
+/** Tells what is inside a scrolling element when it comes near, when it is seen, and when the element scrolls. */
 export function useScrollVisibilityContext(
   { el, rootMargin, threshold = VISIBILITY_THRESHOLD }: Options = { el: ref(null) },
 ) {
-  const intersectionObserver = shallowRef<IntersectionObserver | null>(null)
-  /** Told by two observers: the first never sees enough of what is much higher than the container. */
-  let observers: IntersectionObserver[] = []
-  const watched = new Map<Element, (visible: boolean) => void>()
+  const near = useViewObserver(el, root => ({ root, rootMargin: `${NEAR}px` }))
+  const seen = useViewObserver(el, () => ({ rootMargin, threshold }))
+  const onMiddleLine = useViewObserver(el, root => ({ root, rootMargin: '-50% 0px' }))
   const listeners = new Set<ScrollListener>()
-
-  onMounted(() => {
-    if (!el.value) return
-    const root = el.value
-    const seen = [new WeakSet<Element>(), new WeakSet<Element>()] as const
-    const observe = (at: 0 | 1, options: IntersectionObserverInit, counts = (_: Element) => true) =>
-      new IntersectionObserver(entries => {
-        for (const { target, isIntersecting } of entries) {
-          if (isIntersecting && counts(target)) seen[at].add(target)
-          else seen[at].delete(target)
-          watched.get(target)?.(seen.some(elements => elements.has(target)))
-        }
-      }, options)
-    observers = [
-      observe(0, { rootMargin, threshold }),
-      // What is higher than the container fills half of it as long as it is on its middle line.
-      observe(1, { root, rootMargin: '-50% 0px' }, ({ clientHeight }) => clientHeight >= root.clientHeight),
-    ]
-    for (const element of watched.keys()) for (const observer of observers) observer.observe(element)
-    intersectionObserver.value = observers[0]!
-  })
-  onBeforeUnmount(() => {
-    for (const observer of observers) observer.disconnect()
-    observers = []
-    intersectionObserver.value = null
-  })
 
   return {
     scrollingContainer: el,
-    intersectionObserver,
-    /** An element that is watched already gets the new callback. */
+    intersectionObserver: seen.observer,
+    /** Returns what ends it. */
+    observeNearness: near.observe,
     observeVisibility(element: Element, onChange?: (visible: boolean) => void) {
       const isVisible = ref(false)
-      function report(visible: boolean) {
-        isVisible.value = visible
-        onChange?.(visible)
+      let [isSeen, fillsHalf] = [false, false]
+      function report() {
+        isVisible.value = isSeen || fillsHalf
+        onChange?.(isVisible.value)
       }
-      watched.set(element, report)
-      for (const observer of observers) observer.observe(element)
+      const stops = [
+        seen.observe(element, value => {
+          isSeen = value
+          report()
+        }),
+        // Of what is much higher than the container, never enough is seen. On the middle line, it fills half of that.
+        onMiddleLine.observe(element, value => {
+          fillsHalf = value && element.clientHeight >= el.value!.clientHeight
+          report()
+        }),
+      ]
       return {
         isVisible,
         unobserve() {
-          if (watched.get(element) !== report) return
-          watched.delete(element)
-          for (const observer of observers) observer.unobserve(element)
+          for (const stop of stops) stop()
         },
       }
     },

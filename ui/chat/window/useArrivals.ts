@@ -1,0 +1,20 @@
+import { watch } from 'vue'
+import { useAccountStore } from '#client/stores/account.ts'
+import type { useNewestEnd } from './scrolling.ts'
+import type { MessageWindow } from './useMessageWindow.ts'
+
+/** What comes while the user reads further up leaves all that is shown, and a button tells of it. */
+export function useArrivals(
+  { loaded, windowSize }: MessageWindow,
+  { showScrollToButton, showNewMessageButton }: ReturnType<typeof useNewestEnd>,
+) {
+  const accounts = useAccountStore()
+  watch(loaded, (now, before) => {
+    if (!before.length || now.length <= before.length || !showScrollToButton.value) return
+    const [lowest, newest] = [before[0]!, now.at(-1)!]
+    // Missed messages need room as well; older ones have it already.
+    windowSize.value += now.length - now.findIndex(({ id }) => id === lowest.id) - before.length
+    const isNews = newest.id !== before.at(-1)!.id
+    if (isNews && newest.accountId !== accounts.activeAccount?.id) showNewMessageButton.value = true
+  })
+}

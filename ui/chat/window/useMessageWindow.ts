@@ -1,0 +1,47 @@
+import { computed, ref, toRaw } from 'vue'
+import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import type { ChatWindowInput } from '../context.ts'
+import { canLoadMore, messageWindow, withinWindow } from './messageWindow.ts'
+
+export type MessageWindow = ReturnType<typeof useMessageWindow>
+
+/** Which of the loaded messages a chat window shows. */
+export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
+  const windowSize = ref(WINDOW_SIZE)
+  const loaded = computed(() => handler.value.loadedMessages)
+  const loadedIds = computed(() => loaded.value.map(message => toRaw(message).id))
+  const assembled = computed(() => handler.value.assembleMessages(loaded.value))
+  const state = () => ({
+    loadedIds: loadedIds.value,
+    assembledCount: assembled.value.length,
+    windowSize: windowSize.value,
+    target: centerOn.value,
+  })
+  const window = computed(() => messageWindow(state()))
+  const messages = computed(() => {
+    const shown = withinWindow(loaded.value, window.value)
+    return shown.length === loaded.value.length ? assembled.value : handler.value.assembleMessages(shown)
+  })
+
+  /** Shows older messages that are loaded already; false when there are none. */
+  function showMore() {
+    const { from } = window.value
+    const { length } = assembled.value
+    // Around a target, all between it and the newest is shown already: such a step alone would show nothing new.
+    while (windowSize.value < length && window.value.from === from)
+      windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, length)
+    return window.value.from !== from
+  }
+  return {
+    windowSize,
+    window,
+    messages,
+    loaded,
+    loadedIds,
+    canLoadMore: () => canLoadMore(state()),
+    showMore,
+    showNewest() {
+      windowSize.value = WINDOW_SIZE
+    },
+  }
+}
