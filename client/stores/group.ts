@@ -126,13 +126,17 @@ export const useGroupStore = defineStore('group', () => {
   async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
     const memberAccountId = new P.Id.AccountId(idValue(accountId))
     const input = { groupId: groupIdOf(groupId), change, memberAccountId, requester: getRequester() }
-    const standing = () => {
-      const { roleId, isInvited } = getGroup(groupId)?.members.getMember(accountId) ?? {}
-      return `${roleId} ${isInvited}`
+    const member = () => getGroup(groupId)?.members.getMember(accountId)
+    const roleBefore = member()?.roleId
+    function isDone() {
+      const now = member()
+      if (change.IsOfKind('Accepted')) return now?.isInvited === false
+      if (change.IsOfKind('Invited')) return !!now
+      // Another role than before may be somebody's later choice, which stays.
+      return change.IsOfKind('Role') ? now?.roleId !== roleBefore : !now
     }
-    const before = standing()
     const send = () => P.GroupChangeMember(new P.Group.ChangeMemberInput(input))
-    const event = await untilAnswered(send, () => standing() !== before)
+    const event = await untilAnswered(send, isDone)
     if (event) applyGroupChange(event)
   }
 

@@ -85,10 +85,12 @@ test.each(Object.entries(creations))('a %s whose answer is lost is found, and th
   expect(count(given.list(groupId))).toBe(2)
 })
 
-/** Nothing of what is asked for meanwhile reaches the server. */
-async function loseRequest(ask: () => Promise<unknown>) {
+/** Nothing of what is asked for reaches the server, where others go on. */
+async function loseRequest(ask: () => Promise<unknown>, meanwhile?: () => Promise<unknown>) {
   relay.silence()
   const asked = ask()
+  asked.catch(() => {})
+  await meanwhile?.()
   await new Promise(resolve => setTimeout(resolve, 50))
   relay.cut()
   return asked
@@ -140,6 +142,31 @@ test('what would be refused the second time is looked for', async () => {
     await groups().updateMember(eve.accountId, groupId, change)
     expect(groups().getGroup(groupId)!.members.hasMember(eve.accountId)).toBe(isThere)
   }
+})
+
+test('what others did meanwhile is not taken for what the user wanted', async () => {
+  const { elsewhere: jan } = await behindRelay('Jan')
+  const kim = await server.newPerson('Kim')
+  const [toJan, toKim] = [jan, kim].map(({ accountId }) => FriendId.AccountId(accountId)) as [
+    P.Account.FriendId,
+    P.Account.FriendId,
+  ]
+  const invited = FriendChange.Invited(InviteRole.Sender())
+  const refused = (text: string) => expect.objectContaining({ value: expect.objectContaining({ value: text }) })
+
+  const ask = () => accounts().updateFriendship(toKim, invited)
+  const asked = loseRequest(ask, () => kim.changeFriend(toJan, invited))
+  await expect(asked).rejects.toEqual(refused('This account has asked you already: accept its request.'))
+  const accept = () => accounts().updateFriendship(toKim, FriendChange.Accepted(P.Account.FriendAcceptance.Account()))
+  const accepted = loseRequest(accept, () => kim.changeFriend(toJan, FriendChange.Cancelled()))
+  await expect(accepted).rejects.toEqual(refused('This was settled meanwhile.'))
+
+  const groupId = await createGroup(kim)
+  await kim.changeMember(groupId, jan, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
+  await vi.waitFor(() => expect(groups().getGroup(groupId)).not.toBeNull())
+  const join = () => groups().updateMember(jan.accountId, groupId, MemberChange.Accepted())
+  const joined = loseRequest(join, () => kim.changeMember(groupId, jan, MemberChange.Removed()))
+  await expect(joined).rejects.toEqual(refused('You are not in this group.'))
 })
 
 test('a changed message stays changed, and nobody is told otherwise', async () => {

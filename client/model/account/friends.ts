@@ -34,12 +34,24 @@ export function applyFriendChange(account: Friends, friendId: P.Account.FriendId
   })
 }
 
-/** How the account stands to somebody, as a text: it is another one after each change between the two. */
-export const relationTo = ({ friends, friendRequests, outgoingInvites }: Friends, friendId: P.Account.FriendId) =>
-  friendId.Match({
-    AccountId: ({ value: id }) => [friends, friendRequests, outgoingInvites.profiles].map(all => all.has(id)).join(),
-    EmailAddress: ({ value: address }) => String(outgoingInvites.emailInvites.has(address.toLowerCase())),
+/** Whether the account stands to somebody as it wanted with a change, which may never have been made. */
+export function isFriendshipAfter(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
+  const { friends, friendRequests, outgoingInvites } = account
+  const { isFriend, isAsked, hasAsked } = friendId.Match({
+    AccountId: ({ value: id }) => ({
+      isFriend: friends.has(id),
+      isAsked: outgoingInvites.profiles.has(id),
+      hasAsked: friendRequests.has(id),
+    }),
+    EmailAddress: ({ value: address }) => ({
+      isFriend: false,
+      isAsked: outgoingInvites.emailInvites.has(address.toLowerCase()),
+      hasAsked: false,
+    }),
   })
+  if (change.IsOfKind('Accepted')) return isFriend
+  return change.IsOfKind('Invited') ? isFriend || isAsked : !isFriend && !isAsked && !hasAsked
+}
 
 interface Friendship<Id> {
   account: Friends
