@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { calls } from '#protocol/table'
 import { line } from '../client/people.ts'
-import { useSite } from './browser.ts'
+import { pathOf, useSite } from './browser.ts'
 import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 import { useRelay } from './relay.ts'
 
@@ -365,4 +365,22 @@ test('who signs out on a dead line is out at once, and the server hears of it la
   expect(stateOfDevice()).toBe('Active')
   relay.mend()
   await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
+})
+
+test('a page whose code the server no longer has opens in its newest version, once there is a server', async () => {
+  const { page, path } = await openChat()
+  const members = page.locator('.section-nav a[href$=members]')
+  const addresses = (url: URL) => url.origin === relay.address && !url.pathname.startsWith('/torvel')
+  await page.route(addresses, route => route.abort())
+  await members.click()
+  await page.waitForTimeout(500)
+  expect(pathOf(page)).toBe(path)
+
+  await page.unroute(addresses)
+  const isOld = (url: URL) => url.pathname.startsWith('/assets/')
+  await page.route(isOld, route => route.fulfill({ status: 404 }))
+  page.on('request', request => request.isNavigationRequest() && void page.unroute(isOld))
+  await members.click()
+  await page.locator('.member-component', { hasText: 'Ben' }).waitFor()
+  expect(pathOf(page)).toBe(path.replace('chat', 'members'))
 })

@@ -17,6 +17,7 @@ import { productPicture } from './addresses.ts'
 import { browserBridge } from './browserBridge.ts'
 import { connectRouterPlugins, recheckOpenPage } from './routes/connectPlugins.ts'
 import { startDeepLinkListener } from './routes/deepLinks.ts'
+import { reopenMissingPages } from './routes/missingPages.ts'
 import { createAppRouter } from './routes/router.ts'
 import { connectScreenDialogs } from './screenDialogs.ts'
 import { startApplication } from './startApplication.ts'
@@ -42,6 +43,7 @@ async function openPage() {
   // The picture of the notice about a lost network has to be there before that is lost.
   imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
   connectRouterPlugins(router)
+  reopenMissingPages(router)
   registerRouterPlugins()
     .then(() => recheckOpenPage(router))
     .catch(logError)
