@@ -1,8 +1,6 @@
 import { createHash } from 'node:crypto'
-import { createWriteStream } from 'node:fs'
-import { mkdir, rename, rm } from 'node:fs/promises'
+import { mkdir, rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { pipeline } from 'node:stream/promises'
 import { extract } from 'tar'
 import type { Release } from './release.ts'
 
@@ -19,19 +17,28 @@ async function fetchArchive(address: URL, release: Release, file: string) {
   const { body } = await fetchFrom(address)
   const digest = createHash('sha256')
   let size = 0
-  async function* measured(chunks: AsyncIterable<Uint8Array>) {
-    for await (const chunk of chunks) {
+  async function* measured() {
+    for await (const chunk of body) {
       size += chunk.length
       if (size > release.size) throw new Error('The update is larger than its release says.')
       digest.update(chunk)
       yield chunk
     }
   }
-  await pipeline(body, measured, createWriteStream(file)).catch(cause => {
+  await writeFile(file, measured()).catch(cause => {
     throw new Error(`The update could not be downloaded (${cause.message}).`, { cause })
   })
   if (size < release.size) throw new Error('The download of the update was cut short.')
   if (digest.digest('hex') !== release.sha256) throw new Error('The update isn’t the one that was signed.')
+}
+
+/** Is done, or fails, when nothing is being written any more. */
+async function unpack(file: string, folder: string) {
+  const leftOut: string[] = []
+  const onwarn = (_code: string, reason: string) => leftOut.push(reason)
+  await extract({ file, cwd: folder, preserveOwner: false, onwarn }).catch(error => leftOut.push(error.message))
+  // An entry with a way out of the folder, say, spoils it all.
+  if (leftOut.length) throw new Error(`The update can’t be unpacked (${leftOut[0]}).`)
 }
 
 /** Puts a release into its folder beside the program, whole or not at all. */
@@ -43,10 +50,7 @@ export async function download(address: URL, release: Release, versions: string)
   await mkdir(unpacked, { recursive: true })
   try {
     await fetchArchive(address, release, archive)
-    // Strict, so that an entry with a way out of the folder ends it all instead of being left out.
-    await extract({ file: archive, cwd: unpacked, strict: true, preserveOwner: false }).catch(cause => {
-      throw new Error(`The update can’t be unpacked (${cause.message}).`, { cause })
-    })
+    await unpack(archive, unpacked)
     await rename(unpacked, join(versions, release.version))
   } finally {
     await clear()
