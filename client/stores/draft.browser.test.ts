@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
 import { requester } from '../identity/requester.ts'
 import { toStoredText } from '../model/chat/elementText.ts'
@@ -31,8 +31,12 @@ afterEach(async () => (await openWindow(99)).$reset())
 
 it('leaves each of two windows its own text; the one written last stays, and the other comes after it', async () => {
   const [one, two] = [await openWindow(), await openWindow()]
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
   write(one, 'One')
+  write(two, 'T')
+  clock.mockReturnValue(Date.now() + 1)
   write(two, 'Two')
+  clock.mockRestore()
   expect(await comeToFront(one)).toEqual(textOf('One'))
   expect(await comeToFront(two)).toEqual(textOf('Two'))
 

@@ -55,7 +55,9 @@ export const useDraftStore = defineStore('draft', () => {
       drafts.set(name, { ...before, element })
       return
     }
-    const record = { ...session, name, begun: now, ...before?.record, written: now, text }
+    // Another window may begin a text in the same millisecond.
+    const begun = now + Math.random()
+    const record = { ...session, name, begun, ...before?.record, written: now, text }
     const draft: Draft = { element, record }
     drafts.set(name, draft)
     disk.storeDraft(record).then(() => (draft.isOnDisk = true), logError)
