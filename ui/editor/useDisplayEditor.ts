@@ -6,6 +6,7 @@ import type { Group } from '#client/model/group/group.ts'
 import { LocatedError } from '#client/util/errors.ts'
 import { useSpareTime } from '#ui/kit/base/spareTime.ts'
 import { customCommands } from './commands/customCommands.ts'
+import { focusText } from './commands/focusText.ts'
 import { provideNodeLoadingTracker } from './commands/nodeLoadingTracker.ts'
 import { sendKeymaps } from './commands/sendKeymaps.ts'
 import { provideUploadTracker } from './commands/uploadTracker.ts'
@@ -141,9 +142,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     waitingOnUploads,
     clear: () => void replacing()?.clearContent(true).run(),
     focus(position?: FocusPosition) {
-      editor.value?.commands.focus(position)
-      // The command waits for the next frame, and what is typed until then would be lost.
-      editor.value?.view.focus()
+      if (editor.value) focusText(editor.value, position)
     },
     save: () => saveWith('save', convert.toTorvel, convert.toTorvelFromJSONContent),
     saveDraft: () => saveWith('saveDraft', convert.toDraft, convert.toDraftFromJSONContent),
