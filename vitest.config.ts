@@ -18,6 +18,8 @@ const ignored = ['**/node_modules/**', '**/dist/**']
 const testTimeout = 30_000
 /** What two people do in whole pages is many steps, each with a limit of its own. */
 const longTestTimeout = 120_000
+/** Of each kind: those in Node and the pages of a browser run beside each other. */
+const maxWorkers = 4
 /** How long what a page is about to show may take on a busy machine. */
 const expectSoon = { poll: { timeout: 10_000 } }
 /** A second try hides a fault, so only CI has any, and lists the tests that needed them. */
@@ -31,7 +33,7 @@ export default defineConfig({
   test: {
     silent: 'passed-only',
     reporters: ['default', retriedTests],
-    maxWorkers: 4,
+    maxWorkers,
     projects: [
       {
         test: {
@@ -65,16 +67,18 @@ export default defineConfig({
       },
       {
         plugins: [vue(), closedLayers],
-        // Packages are bundled before the tests begin: found on the way, they would reload the page under a running test.
-        optimizeDeps: { entries: '**/*.browser.test.ts' },
+        // Packages are bundled anew before the tests begin: one found on the way would reload the page under a running test.
+        optimizeDeps: { force: true, entries: '**/*.browser.test.ts' },
         test: {
           name: 'browser',
           testTimeout,
           retry,
+          maxWorkers,
           expect: expectSoon,
           include: ['**/*.browser.test.ts'],
           exclude: ignored,
           globalSetup: 'protocol/runtime/connection.peer.ts',
+          setupFiles: 'tools/freshStorage.ts',
           browser: {
             enabled: true,
             headless: true,

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { GroupChatHandler } from '#client/chat/groupHandler.ts'
 import { socketConnection } from '#client/session/socket.ts'
@@ -23,6 +23,8 @@ beforeAll(async () => {
   server = await startTestServer({ faults: {} })
   await openClientOf(server, 'Ann')
   ben = await server.newPerson('Ben')
+})
+beforeEach(async () => {
   const { createGroup, updateMember, getGroup } = useGroupStore()
   groupId = await createGroup('Chess', P.Common.Visibility.Private(), '')
   await updateMember(ben.accountId, groupId, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
@@ -95,9 +97,11 @@ test('what two people write, change, delete and react with arrives once', async 
 
 test('what the server refuses goes back to what it was, and a message that was not sent stays', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
+  for (const text of ['Hello', 'ok', 'Hi']) await benWrites(text)
+  await shows('Hello', 'ok', 'Hi')
   const before = shown()
   server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
-  chat.deleteMessage(3)
+  chat.deleteMessage(2)
   chat.editMessage(0, line('Changed'))
   const id = write('Later')
   expect(shown()).toEqual(['Changed', 'ok', 'Later'])
@@ -110,7 +114,9 @@ test('what the server refuses goes back to what it was, and a message that was n
 })
 
 test('what was written during an outage appears, however much it was', async () => {
-  const before = shown() as string[]
+  const before = ['Hello']
+  await benWrites('Hello')
+  await shows(...before)
   showChat(chat.group.id)
   const missed = Array.from({ length: 60 }, (_, at) => `missed ${at}`)
   server.faults.refuseConnections = true

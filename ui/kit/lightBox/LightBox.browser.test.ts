@@ -67,7 +67,7 @@ test('arrows lead through several pictures, and a broken one spoils no other', a
   const broken = new File(['no picture'], 'broken.png', { type: 'image/png' })
   const { find, isOpen } = await openLightBox([await drawPicture(), broken])
   const next = () => find<HTMLButtonElement>('.light-box__nav--right')!
-  expect(find('.light-box')!.textContent).toContain('This image was not able to be loaded.')
+  await expect.poll(() => find('.light-box')!.textContent).toContain('This image was not able to be loaded.')
   await userEvent.keyboard('{ArrowRight}')
   await expect.poll(() => next().disabled).toBe(true)
   await userEvent.keyboard('{ArrowRight}{ArrowLeft}')
