@@ -47,14 +47,16 @@ it('leaves each of two windows its own text; the one written last stays, and the
   expect(await comeToFront(two)).toEqual(textOf('One'))
 })
 
-it('follows what another window makes of the same text', async () => {
+it('follows what another window makes of the same text, also when the clock was set back', async () => {
   const [one, two] = [await openWindow(), await openWindow()]
   write(one, 'Half a')
   expect(await comeToFront(two)).toEqual(textOf('Half a'))
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(1)
   write(two, 'Half a thought')
   expect(await comeToFront(one)).toEqual(textOf('Half a thought'))
   write(two, null)
   expect(await comeToFront(one)).toBeNull()
+  clock.mockRestore()
 })
 
 it('leaves nothing when its user signs out, but what was written since somebody signed in again', async () => {

@@ -14,7 +14,6 @@ interface Draft {
   element: P.Display.Element
   /** The draft as it was kept last; none for what was written without being signed in. */
   record?: disk.StoredDraft
-  isOnDisk?: boolean
 }
 
 /**
@@ -23,6 +22,9 @@ interface Draft {
  */
 export const useDraftStore = defineStore('draft', () => {
   const drafts = shallowReactive(new Map<string, Draft>())
+  const onDisk = new WeakSet<disk.StoredDraft>()
+  const recordsOnDisk = (are: boolean) =>
+    [...drafts.values()].flatMap(({ record }) => (record && onDisk.has(record) === are ? [record] : []))
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
   /** The session of whoever is signed in, or has just signed out. */
@@ -57,10 +59,11 @@ export const useDraftStore = defineStore('draft', () => {
     }
     // Another window may begin a text in the same millisecond.
     const begun = now + Math.random()
-    const record = { ...session, name, begun, ...before?.record, written: now, text }
-    const draft: Draft = { element, record }
-    drafts.set(name, draft)
-    disk.storeDraft(record).then(() => (draft.isOnDisk = true), logError)
+    // Whatever the clock says, this is later than what it goes on with.
+    const written = Math.max(now, (before?.record?.written ?? 0) + 1)
+    const record = { ...session, name, begun, ...before?.record, written, text }
+    drafts.set(name, { element, record })
+    disk.storeDraft(record).then(() => onDisk.add(record), logError)
   }
   /** A draft changes by itself when a picture in it has been uploaded. */
   function storeChanged() {
@@ -79,7 +82,8 @@ export const useDraftStore = defineStore('draft', () => {
 
   function open(record: disk.StoredDraft) {
     try {
-      drafts.set(record.name, { element: fromStoredText(record.text), record, isOnDisk: true })
+      drafts.set(record.name, { element: fromStoredText(record.text), record })
+      onDisk.add(record)
     } catch (error) {
       logError(error)
       disk.forgetDraft(record).catch(logError)
@@ -94,15 +98,16 @@ export const useDraftStore = defineStore('draft', () => {
     const user = requester.value ?? retrieveStoredRequester()
     if (!user) return
     const own = (session = sessionOf(user))
-    const asked = Date.now()
+    const known = new Set(recordsOnDisk(true))
     const stored = await disk.readDrafts(own).catch(logError)
     if (!stored || session !== own) return
     // What was written meanwhile is newer.
     keepAll()
-    for (const [name, { record, isOnDisk }] of drafts) {
-      const same = record && stored.find(other => disk.isSameDraft(other, record))
+    for (const [name, { record }] of drafts) {
+      if (!record) continue
+      const same = stored.find(other => disk.isSameDraft(other, record))
       if (same && same.written > record.written) open(same)
-      else if (!same && isOnDisk && record!.written < asked) drafts.delete(name)
+      else if (!same && known.has(record)) drafts.delete(name)
     }
     for (const record of stored.sort((a, b) => b.written - a.written)) if (!drafts.has(record.name)) open(record)
   }
@@ -114,7 +119,7 @@ export const useDraftStore = defineStore('draft', () => {
     if (!requester.value || !session) return
     keepAll()
     storeChanged()
-    const left = [...drafts.values()].flatMap(({ record, isOnDisk }) => (record && !isOnDisk ? [record] : []))
+    const left = recordsOnDisk(false)
     if (left.length) rescueDrafts(session, left)
   })
   function $reset() {
