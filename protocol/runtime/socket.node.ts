@@ -1,2 +1,8 @@
-/** Node 20 has no socket client of its own. */
-export { WebSocket as LibrarySocket } from 'ws'
+import { WebSocket } from 'ws'
+
+/** Node 20 has no socket client of its own. As in a page, what one message leads to is done before the next one comes. */
+export class LibrarySocket extends WebSocket {
+  constructor(address: string | URL) {
+    super(address, { allowSynchronousEvents: false })
+  }
+}
