@@ -82,7 +82,7 @@ test.each(Object.entries(creations))('a %s whose answer is lost is found, and th
   expect(count(given.list(groupId))).toBe(1)
   // Who creates a second thing with the same name wants two.
   expect(await given.create(groupId)).not.toBe(id)
-  expect(count(given.list(groupId))).toBe(2)
+  await vi.waitFor(() => expect(count(given.list(groupId))).toBe(2))
 })
 
 /** Nothing of what is asked for reaches the server, where others go on. */
@@ -183,7 +183,7 @@ test('a changed message stays changed, and nobody is told otherwise', async () =
   expect(corrections.get(message!.id)?.text).toEqual(line('After'))
   await vi.waitFor(() => expect(corrections.get(message!.id)).toBeNull())
   await chat.reloadMessages([message!.id])
-  expect(message!.element.plainText).toBe('After')
+  expect(chat.getMessage(message!.id)!.element.plainText).toBe('After')
   expect(useAlertStore().alerts).toEqual([])
 })
 
