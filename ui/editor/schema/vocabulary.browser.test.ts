@@ -5,6 +5,7 @@ import type * as P from '#protocol'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { BLOCK_KINDS } from '../commands/blocks.ts'
+import { focusText } from '../commands/focusText.ts'
 import { LookElementBuilder as build } from '../convert/lookElementBuilder.ts'
 import { JSONContentBuilder as json } from '../model/jsonContentBuilder.ts'
 import { itemOf } from '../slash/items.ts'
@@ -16,7 +17,7 @@ const openLook = () => openForTyping({ vocabulary: 'look' })
 const BLOCKS = BLOCK_KINDS.map(kind => itemOf(kind).title)
 test('the text of a look is offered neither pictures nor emojis nor links', async () => {
   const { editor, find, root } = await openLook()
-  editor.commands.focus()
+  focusText(editor)
   const titles = () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent)
   await vi.waitFor(() => expect(find('.block-grip')).toBeTruthy())
   await userEvent.keyboard('/')
