@@ -1,21 +1,10 @@
 /** The product as `npm start` shows it: the built page in the shell's own window. */
-import { rmSync } from 'node:fs'
-import { afterAll, beforeAll, inject, test, vi } from 'vitest'
+import { inject, test } from 'vitest'
 import { PASSWORD, startTestServer } from '#server/testing.ts'
 import { signIn } from './browser.ts'
-import { startDisplay } from '../shell/display.ts'
-import { newFolder, startProgram } from '../shell/program.ts'
+import { startProgram, useProgramFolder } from '../shell/program.ts'
 
-const folder = newFolder()
-let display: Awaited<ReturnType<typeof startDisplay>>
-beforeAll(async () => {
-  display = await startDisplay()
-  vi.stubEnv('DISPLAY', display.name)
-})
-afterAll(() => {
-  display.stop()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
-})
+const folder = useProgramFolder()
 
 test('a person signs in and is still signed in after a restart', { timeout: 90_000 }, async () => {
   const server = await startTestServer()

@@ -6,13 +6,28 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { delimiter, join, resolve } from 'node:path'
 import { chromium, type Page } from 'playwright-core'
-import { onTestFinished, vi } from 'vitest'
+import { beforeAll, onTestFinished, vi } from 'vitest'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
+import { startDisplay } from './display.ts'
 
 const ROOT = join(import.meta.dirname, '../..')
 const SOON = { timeout: 20_000, interval: 50 }
 
 export const newFolder = () => mkdtempSync(join(tmpdir(), 'mirevo-program-'))
+
+/** A folder for the programs of a test file, whose windows get a display. Both go after the last test. */
+export function useProgramFolder() {
+  const folder = newFolder()
+  beforeAll(async () => {
+    const display = await startDisplay()
+    vi.stubEnv('DISPLAY', display.name)
+    return () => {
+      display.stop()
+      rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
+    }
+  })
+  return folder
+}
 
 /** Stands for the product's hosts. It lets only somebody else's pages read its answers, and notes who asked. */
 export async function startHost() {

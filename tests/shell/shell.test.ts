@@ -1,25 +1,17 @@
 /** The whole program: windows on a display, a page that speaks with the shell, and hosts on this machine. */
-import { rmSync } from 'node:fs'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { connectTitles, startDisplay } from './display.ts'
-import { newFolder, startHost, startProgram } from './program.ts'
+import { beforeAll, expect, test, vi } from 'vitest'
+import { connectTitles } from './display.ts'
+import { startHost, startProgram, useProgramFolder } from './program.ts'
 
 const SOON = { timeout: 15_000, interval: 50 }
 const PAGE = 'Test page'
 const SPLASH = 'Mirevo'
 
-const folder = newFolder()
-let display: Awaited<ReturnType<typeof startDisplay>>
+const folder = useProgramFolder()
 let titles: () => Promise<string[]>
 beforeAll(async () => {
-  display = await startDisplay()
-  vi.stubEnv('DISPLAY', display.name)
   titles = await connectTitles()
-})
-afterAll(() => {
-  display.stop()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
 })
 const seeTitles = (...expected: string[]) => vi.waitFor(async () => expect(await titles()).toEqual(expected), SOON)
 

@@ -1,24 +1,14 @@
 /** `npm start` as others meet it: who ends it, and who starts it again. */
 import { rmSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { spawnServer } from '#server/testing.ts'
-import { startDisplay } from './display.ts'
-import { newFolder, run, startProgram } from './program.ts'
+import { newFolder, run, startProgram, useProgramFolder } from './program.ts'
 
 const SOON = { timeout: 15_000, interval: 50 }
 const PAGE = 'Test page'
 
-const folder = newFolder()
-let display: Awaited<ReturnType<typeof startDisplay>>
-beforeAll(async () => {
-  display = await startDisplay()
-  vi.stubEnv('DISPLAY', display.name)
-})
-afterAll(() => {
-  display.stop()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 })
-})
+const folder = useProgramFolder()
 
 test.each([
   ['a terminal that closes', (shell: number) => process.kill(-shell, 'SIGHUP')],
