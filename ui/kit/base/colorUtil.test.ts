@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { ColorUtil as C } from './colorUtil.ts'
+import { ColorUtil as C, exactHSL } from './colorUtil.ts'
 
 const color = (red: number, green: number, blue: number) =>
   new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(green), new P.Rgb.Blue(blue))
@@ -11,6 +11,7 @@ test('colours of the protocol and of the page turn into each other', () => {
   expect(C.toRGB(C.toColor('rgba(255, 0, 0, 0.5)'))).toBe('rgb(255, 0, 0)')
   expect(C.toRGB(C.toColorFromHSLObject({ hue: 120, saturation: 100, luminosity: 50 }))).toBe('rgb(0, 255, 0)')
   expect(C.toHex(color(180, 180, 180))).toBe('#b4b4b4')
+  expect(C.toHSLObject('#4a81ad')).toEqual({ hue: 206, saturation: 40, luminosity: 48 })
 })
 
 test('a colour stays the same when it is taken apart into hue, saturation and luminosity', () => {
@@ -19,7 +20,7 @@ test('a colour stays the same when it is taken apart into hue, saturation and lu
     for (const green of channels)
       for (const blue of channels) {
         const text = `rgb(${red}, ${green}, ${blue})`
-        expect(C.toRGB(C.toColorFromHSLObject(C.toHSLObject(text)))).toBe(text)
+        expect(C.toRGB(C.toColorFromHSLObject(exactHSL(text)))).toBe(text)
       }
 })
 

@@ -4,7 +4,6 @@ import { BLACK, DEFAULT_ACCENT_COLOR, WHITE } from '#client/model/values/color.t
 
 /** A CSS colour or a colour of the protocol, which knows no opacity. */
 export type Color = string | P.Rgb.Color
-/** Not necessarily whole numbers: rounded, they would name another colour. */
 export interface HSL {
   /** In degrees. */
   hue: number
@@ -33,6 +32,11 @@ function toRGB(value: Color, alpha = 1) {
 function parseToHSLA(value: Color) {
   const [hue, saturation, lightness, alpha] = color.parseToHsla(text(value))
   return { hue, saturation, lightness, alpha }
+}
+/** Not in whole numbers: those would name another colour. */
+export function exactHSL(value: Color): HSL {
+  const { hue, saturation, lightness } = parseToHSLA(value)
+  return { hue, saturation: saturation * 100, luminosity: lightness * 100 }
 }
 const toColorString = text
 const mix = (a: Color, b: Color, weight: number) => color.mix(text(a), text(b), weight)
@@ -63,9 +67,10 @@ export const ColorUtil = {
   toColorFromHSLObject: ({ hue, saturation, luminosity }: HSL) =>
     toColor(`hsl(${hue}, ${saturation}%, ${luminosity}%)`),
   toHex: (value: Color) => color.toHex(text(value)),
+  /** Rounded down to whole numbers. */
   toHSLObject(value: Color): HSL {
-    const { hue, saturation, lightness } = parseToHSLA(value)
-    return { hue, saturation: saturation * 100, luminosity: lightness * 100 }
+    const { hue, saturation, luminosity } = exactHSL(value)
+    return { hue: Math.floor(hue), saturation: Math.floor(saturation), luminosity: Math.floor(luminosity) }
   },
   toRGB,
   /** Dark enough to carry white text in most cases. */
