@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { enUSMessages, type TextKey, t } from './i18n.ts'
+import { i18n, type TextKey, t } from './i18n.ts'
 
 const leaves = (texts: object, path = ''): string[] =>
   Object.entries(texts).flatMap(([name, text]) =>
@@ -8,7 +8,8 @@ const leaves = (texts: object, path = ''): string[] =>
 
 test('every text can be read', () => {
   const warn = vi.spyOn(console, 'warn')
-  for (const key of leaves(enUSMessages) as TextKey[]) expect(t(key, {}, 1), key).not.toMatch(/@[:.]|\|/)
+  for (const key of leaves(i18n.global.getLocaleMessage('en-US')) as TextKey[])
+    expect(t(key, {}, 1), key).not.toMatch(/@[:.]|\|/)
   expect(warn).not.toHaveBeenCalled()
 })
 

@@ -30,8 +30,6 @@ export const modules = {
     },
   },
   chat: {
-    newMessage: 'New Message',
-    newMessages: '{count} new messages',
     prompts: {
       multiLine: 'Enable longform for all messages',
       singleLine: 'Disable longform for all messages',
@@ -378,7 +376,6 @@ export const modules = {
       noProfileHeading: 'Profile Not Found',
       noProfileBody: 'The profile you requested could not be found.',
       onlineNow: 'Now',
-      pictureSaved: 'Profile Picture Saved',
       userIsBlocked: 'This user is blocked.  You can unblock user in your settings.',
     },
     status: { busy: 'Busy', offline: 'Offline', online: 'Online' },

@@ -1,19 +1,9 @@
 /** The text of a term, whatever it is then. */
-const single = (term: string) => `@:{'terms.${term}.single'}`
-const plural = (term: string) => `@:{'terms.${term}.plural'}`
+const single = (term: string) => `@:terms.${term}.single`
+const plural = (term: string) => `@:terms.${term}.plural`
 
 /** What pages are called, and what leads to them. */
 export const routes = {
-  guest: {
-    activate: 'Account Activation',
-    confirmDeletion: 'Confirm Account Deletion',
-    mustActivate: "@:{'modules.onboarding.prompts.activationSent'}",
-    oneTimeCode: "@:{'modules.account.prompts.signIn'}",
-    resendActivation: "@:{'modules.onboarding.prompts.resendActivation'}",
-    retry: 'Failed to Sign In',
-    signIn: "@:{'modules.account.prompts.signIn'}",
-    signUp: "@:{'modules.account.prompts.signUp'}",
-  },
   locations: {
     about: 'About',
     accountSettings: 'Settings',

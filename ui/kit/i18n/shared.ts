@@ -10,7 +10,6 @@ export const common = {
   free: 'Free',
   grid: 'Grid',
   list: 'List',
-  news: 'New Notifications',
   notAuthenticated: {
     heading: 'Not Signed In',
     body: 'You must be signed in to view this page.',
@@ -28,7 +27,6 @@ export const common = {
     description: 'Check out this {item} on Mirevo!',
   },
   unnamed: '(Unnamed)',
-  withNews: "{name}, @:{'common.news'}",
 }
 
 /** Labels and placeholders of fields. */
@@ -88,7 +86,7 @@ export const prompts = {
   permissions: {
     canNotCreate: {
       body: 'You do not have permission to create {item}.',
-      heading: "@:{'prompts.phrases.unauthorized'}",
+      heading: '@:prompts.phrases.unauthorized',
     },
   },
   specific: {

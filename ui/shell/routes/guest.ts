@@ -31,12 +31,12 @@ function skipWithAccount(_to: RouteLocationNormalized, from: RouteLocationNormal
   if (from !== START_LOCATION && useAccountStore().activeProfile) return { name: HOME_ROUTE_NAME }
 }
 
-const page = (name: TextKeyIn<'routes.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
+const page = (name: TextKeyIn<'spoken.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
   ({
     name: `guest:${name}`,
     path: `/${name}`,
     component,
-    meta: { ...GUEST_ROUTE_META, getName: () => t(`routes.guest.${name}`) },
+    meta: { ...GUEST_ROUTE_META, getName: () => t(`spoken.guest.${name}`) },
   }) as RouteRecordRaw
 
 export const guestRoutes: RouteRecordRaw[] = [
