@@ -183,8 +183,12 @@ test('what is selected is copied as it is read, with names, and also what is far
   await expect.poll(() => page.locator('.message-slice').count()).toBe(26)
   await message(1).click()
   await scrollBy(page, 1e6)
+  // A busy page hears of the selection only after the keys that copy it.
+  await page.evaluate(() => {
+    addEventListener('selectionchange', event => event.stopPropagation(), { capture: true, once: true })
+  })
   await message(259).click({ modifiers: ['Shift'] })
-  await expect.poll(async () => (await copied()).slice(1, -1)).toEqual(all.slice(3, -1))
+  expect((await copied()).slice(1, -1)).toEqual(all.slice(3, -1))
 
   // Beyond the oldest message, and into the frame.
   await scrollBy(page, -1e6)

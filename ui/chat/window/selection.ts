@@ -25,9 +25,10 @@ export function useSelectedParts() {
     isAnySelected = range !== null
     for (const [element, setSelected] of parts) setSelected(range?.intersectsNode(element) ?? false)
   }
-  useEventListener(document, 'selectionchange', follow)
+  // The browser tells of a selection a moment later: a quick "Copy" would come first, and find what is far away not drawn.
+  useEventListener(document, ['selectionchange', 'keydown'], follow)
   return {
-    /** For whoever selects by code and can't wait: the browser tells of it a frame later. */
+    /** For whoever selects by code and can't wait. */
     follow,
     /** Returns what ends it. */
     observe(element: Element, setSelected: (isSelected: boolean) => void) {
