@@ -33,6 +33,9 @@ test.each([
   ['(https://bank.com) ', 'https://bank.com.evil.example', 'https://bank.com'],
   ['bank.com', 'https://bank.com@evil.example', 'https://bank.com'],
   ['https://README.md', 'https://a.com', 'https://README.md'],
+  ['bank.com profits rise', 'https://news.example', null],
+  ['Sign in (https://bank.com/login) now', 'https://evil.example', 'https://bank.com/login'],
+  ['→ bank\u200B．com', 'https://evil.example', 'https://bank.com'],
   ['me@a.com', 'mailto:Me@a.com', null],
   ['me@a.com', 'mailto:not.me@a.com', 'mailto:me@a.com'],
 ])('the text %j with %s behind it leads elsewhere: %s', (text, href, elsewhere) => {

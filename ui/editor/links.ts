@@ -55,9 +55,22 @@ function placeOf(address: string) {
   return url?.hostname.replace(/^www\./, '') || url?.pathname.toLowerCase() || ''
 }
 
+/** Stands for itself among other words, too, where a mere host may be the name of a firm. */
+const WRITTEN_OUT = /^\P{L}*(?:https?:\/\/|www\.)/iu
+
+/** The address that readers see in the text of a link, whatever invisible or rare signs it is made of. */
+function addressSeenIn(text: string) {
+  const seen = text.normalize('NFKC').replace(/\p{Default_Ignorable_Code_Point}/gu, '')
+  const words = seen.split(/\s+/).filter(word => /[\p{L}\p{N}]/u.test(word))
+  return words
+    .filter(word => words.length === 1 || WRITTEN_OUT.test(word))
+    .map(findAddress)
+    .find(address => address !== null)
+}
+
 /** Where a link leads: to its address, unless its text names another place. A host stands for all below it. */
 export function targetOf(text: string, href: string) {
-  const named = findAddress(text.trim())?.href
+  const named = addressSeenIn(text)?.href
   if (!named) return href
   const [promised, place] = [placeOf(named), placeOf(href)]
   const isBelow = !promised.includes('@') && place.endsWith(`.${promised}`)
