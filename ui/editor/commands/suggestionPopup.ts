@@ -24,10 +24,13 @@ export const suggestionPopup =
     function open({ editor }: SuggestionProps, props: Record<string, unknown>) {
       const opened = new VueRenderer(component, { editor, props: { ...props, onClose: () => close() } })
       const closeSoon = () => setTimeout(() => popup === opened && close(), CLOSING_DELAY)
+      const closeNow = () => close()
       editor.on('blur', closeSoon)
+      editor.on('destroy', closeNow)
       popup = opened
       close = () => {
         editor.off('blur', closeSoon)
+        editor.off('destroy', closeNow)
         opened.destroy()
         popup = null
         close = () => {}
@@ -45,6 +48,7 @@ export const suggestionPopup =
         close()
         return true
       },
-      onExit: () => close(),
+      /** The toolkit also says so when another tool joins the editor. What was typed is still marked then. */
+      onExit: ({ decorationNode }) => decorationNode?.isConnected || close(),
     }
   }

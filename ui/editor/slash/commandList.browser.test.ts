@@ -1,4 +1,5 @@
 import '#ui/styles/index.css'
+import { Plugin } from '@tiptap/pm/state'
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import { openForTyping, outlineOf } from '../testing.ts'
@@ -55,6 +56,16 @@ test('arrows go round, the mouse highlights, and the preview follows', async () 
   await userEvent.hover(find('.command-list-option:nth-of-type(2)')!)
   expect(active()).toBe('Heading Two')
   expect(find('.command-list-preview')!.textContent).toBe('Chapter 1A medium heading')
+})
+
+test('the list stays when the tools around the text come late', async () => {
+  const { editor, titles, text } = await open('/quote')
+  await vi.waitFor(() => expect(titles()).toHaveLength(1))
+  editor.registerPlugin(new Plugin({}))
+  expect(titles()).toHaveLength(1)
+  await userEvent.keyboard('{Enter}x')
+  expect(text()).toBe('blockquote(paragraph(x))')
+  expect(titles()).toEqual([])
 })
 
 test('a text that only looks like a command is sent', async () => {
