@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { logError } from '../util/errors.ts'
 import { bootError, connectionPhase, isCutOff, type Phase, phase } from './phase.ts'
-import { checkConnection, giveUp, manualReconnect, reconnect } from './reconnection.ts'
+import { checkConnection, giveUp, manualReconnect, reconnect, resetWS } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
 import { fetchServiceStatus, type StatusEntry } from './status.ts'
 
@@ -96,6 +96,7 @@ export const useConnectionStore = defineStore('connection', () => {
     trackConnection,
     reconnect,
     manualReconnect,
+    resetWS,
     handlePlatformFocus,
     handlePlatformBlur,
     watchPlatformVisibility,

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { requester } from '../identity/requester.ts'
 import { withDeadline } from '../util/deadline.ts'
-import { logError, logWarning } from '../util/errors.ts'
+import { LocatedError, logError, logWarning } from '../util/errors.ts'
 import { BOOT_TIMEOUT } from './boot.ts'
 import { ping } from './heartbeat.ts'
 import { connectionPhase, sessionIsBack } from './phase.ts'
@@ -109,6 +109,11 @@ export async function manualReconnect(): Promise<boolean> {
   socketConnection.stop()
   await reconnect()
   return connectionPhase.value === 'online'
+}
+/** Resumes the session on a new socket, whatever has become of the old one. */
+export async function resetWS(): Promise<void> {
+  socketConnection.stop()
+  if (!(await manualReconnect())) throw new LocatedError('Connection/resetWS', 'The session was not resumed.')
 }
 /** Whether the server answers anything, be it a refusal. */
 async function isAlive() {

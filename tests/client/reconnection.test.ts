@@ -142,4 +142,9 @@ test('after four attempts the user decides when to try again', async () => {
   await connection.handlePlatformFocus()
   expect(socketConnection.isConnected).toBe(true)
   await isAtRest()
+
+  start.mockClear()
+  await connection.resetWS()
+  expect(start).toHaveBeenCalledOnce()
+  await isAtRest()
 }, 10_000)
