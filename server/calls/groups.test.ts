@@ -164,6 +164,20 @@ test('A group ends with its last member, also when two leave at once, and takes 
   expect(profiles.get(groupId)).toEqual(new P.Group.Profile({ name: new P.Common.Name('Chess') }))
 })
 
+test('A group shows no picture of others, which would go with it', async () => {
+  const creator = P.Auth.Creator.AccountId(ben.accountId)
+  const picture = server.data.change(() =>
+    addPicture(actor(server.data, ben.accountId.value, '0'), creator, 'Me', '<svg/>'),
+  )
+  const groupId = await newGroup(ada)
+  const change = GroupChange.Profile(P.Group.ProfileChange.Picture(picture))
+  await expect(changeGroup(ada, groupId, change)).rejects.toBeInstanceOf(P.Error.Error)
+  const profile = new P.Group.Profile({ name: new P.Common.Name('Chess'), cover: picture })
+  const roles = new P.Group.Roles([[new P.Id.RoleId(OWNER), role('Owner', P.Permission.GroupPermissions.All())]])
+  const created = GroupChange.Create(new P.Group.Group({ profile, roles }))
+  await expect(changeGroup(ada, undefined, created)).rejects.toBeInstanceOf(P.Error.Error)
+})
+
 test('A deleted message keeps its text for its author, and others get it again when it is restored', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)

@@ -1,6 +1,7 @@
 import * as P from '#protocol'
 import { announce } from '../audience.ts'
 import { listedIds } from '../boundary.ts'
+import { isSameOwner } from '../creatables/owners.ts'
 import { enterGroup } from '../membership.ts'
 import { refuse } from '../refusal.ts'
 import { demand, demandToGrant, groupOfCall, hasOwner, mayRead, permissionFor } from '../rights.ts'
@@ -56,6 +57,8 @@ function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Gro
     ]),
   })
   if (!hasOwner(group)) throw refuse.usage('Role 0 of a new group must grant everything')
+  checkPicture(call, group, profile?.picture)
+  checkPicture(call, group, profile?.cover)
   call.data.groups.put(group.id!.value, group)
   enterGroup(call, accountId, group.id!)
   return announce(call, group, GroupChange.Create(group))
@@ -66,13 +69,23 @@ function applyChange(call: Call, group: P.Group.Group, change: P.Group.GroupChan
   if (change.IsOfKind('Role')) return GroupChange.Role(applyRole(call, group, change.value))
   if (!change.IsOfKind('Profile')) throw refuse.usage('Only the server makes such changes')
   demand(group, call.caller().accountId, permissionFor.changeProfile)
-  applyProfile((group.profile ??= new P.Group.Profile()), change.value)
+  applyProfile(call, group, change.value)
   return change
 }
 
-function applyProfile(profile: P.Group.Profile, change: P.Group.ProfileChange) {
+function applyProfile(call: Call, group: P.Group.Group, change: P.Group.ProfileChange) {
   if (change.IsOfKind('Name')) checkName(change.value)
-  setField(profile, change)
+  if (change.IsOfKind('Picture') || change.IsOfKind('Cover')) checkPicture(call, group, change.value)
+  setField((group.profile ??= new P.Group.Profile()), change)
+}
+
+/** A group takes its pictures along when it ends: those of others are not for whoever chooses them. */
+function checkPicture({ caller, data }: Call, { id }: P.Group.Group, picture?: P.Common.Uuid) {
+  if (!picture) return
+  const owners = [P.Auth.Creator.GroupId(id!), P.Auth.Creator.AccountId(new P.Id.AccountId(caller().accountId))]
+  const asset = data.assets.values().find(({ uuid }) => uuid!.value === picture.value)
+  if (asset && !owners.some(owner => isSameOwner(asset.creator, owner)))
+    throw refuse.unauthorized('This picture is not yours')
 }
 
 function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
