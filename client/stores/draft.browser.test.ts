@@ -68,8 +68,13 @@ it('leaves nothing when its user signs out, but what was written since somebody 
   expect(shown(await openWindow(3))).toEqual(textOf('After'))
 })
 
-it('takes over what older versions have left in local storage', async () => {
+it('takes over what earlier pages have left in local storage, and shows it also while the disk is full', async () => {
   localStorage.setItem('drafts', JSON.stringify([['1/chat', toStoredText(textOf('Old'))]]))
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('The disk is full', 'QuotaExceededError')
+  })
+  expect(shown(await openWindow())).toEqual(textOf('Old'))
+  put.mockRestore()
   expect(shown(await openWindow())).toEqual(textOf('Old'))
   expect(localStorage.getItem('drafts')).toBeNull()
   expect(shown(await openWindow())).toEqual(textOf('Old'))

@@ -101,6 +101,7 @@ export const useDraftStore = defineStore('draft', () => {
     const known = new Set(recordsOnDisk(true))
     const stored = await disk.readDrafts(own).catch(logError)
     if (!stored || session !== own) return
+    stored.sort((a, b) => b.written - a.written)
     // What was written meanwhile is newer.
     keepAll()
     for (const [name, { record }] of drafts) {
@@ -109,7 +110,7 @@ export const useDraftStore = defineStore('draft', () => {
       if (same && same.written > record.written) open(same)
       else if (!same && known.has(record)) drafts.delete(name)
     }
-    for (const record of stored.sort((a, b) => b.written - a.written)) if (!drafts.has(record.name)) open(record)
+    for (const record of stored) if (!drafts.has(record.name)) open(record)
   }
 
   for (const leaving of ['blur', 'visibilitychange']) globalThis.addEventListener?.(leaving, keepAll)

@@ -1,5 +1,6 @@
 import type { Session } from '../identity/requester.ts'
 import { openDatabase, transact } from '../util/database.ts'
+import { logError } from '../util/errors.ts'
 import { dropRescuedDrafts, readRescuedDrafts } from './rescuedDrafts.ts'
 
 /** Each text has a record of its own, so that no window writes over what was written in another. */
@@ -47,8 +48,8 @@ export function forgetDrafts({ emailId, deviceId }: Session) {
 export async function readDrafts(session: Session): Promise<StoredDraft[]> {
   const { emailId } = session
   const rescued = readRescuedDrafts(session).filter(draft => draft.emailId === emailId)
-  if (!database) return rescued
-  const db = await database
+  const db = await database?.catch(logError)
+  if (!db) return rescued
   const read = () =>
     transact<StoredDraft[]>(db, STORE, 'readonly', drafts => drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])))
   const stored = await read()
@@ -56,7 +57,14 @@ export async function readDrafts(session: Session): Promise<StoredDraft[]> {
 
   const isNews = (draft: StoredDraft) =>
     !stored.some(other => isSameDraft(other, draft) && other.written >= draft.written)
-  await Promise.all(rescued.filter(isNews).map(storeDraft))
+  const news = rescued.filter(isNews)
+  try {
+    await Promise.all(news.map(storeDraft))
+  } catch (error) {
+    logError(error)
+    // The disk is full: they stay where they are.
+    return [...stored, ...news]
+  }
   dropRescuedDrafts(session, draft => rescued.some(other => isSameDraft(other, draft)))
   return read()
 }
