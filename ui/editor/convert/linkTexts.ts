@@ -12,16 +12,20 @@ const withLink = (node: JSONContent, href: string): JSONContent => ({
 })
 const textOf = (nodes: JSONContent[]) => nodes.map(({ text }) => text).join('')
 
-/** A link whose text names another place leads to where it says. */
+/** A link whose text names another place leads to where it says. Neighbouring links look like one, and are one here. */
 function unmask(line: JSONContent[]) {
   const unmasked: JSONContent[] = []
   for (let from = 0, to = 0; from < line.length; from = to) {
-    const href = hrefOf(line[from]!)
+    const isLink = !!hrefOf(line[from]!)
     do to++
-    while (to < line.length && href && hrefOf(line[to]!) === href)
+    while (to < line.length && isLink && hrefOf(line[to]!))
     const nodes = line.slice(from, to)
-    const target = href && targetOf(textOf(nodes), href)
-    unmasked.push(...(target && target !== href ? nodes.map(node => withLink(node, target)) : nodes))
+    const text = isLink ? textOf(nodes) : ''
+    for (const node of nodes) {
+      const href = hrefOf(node)
+      const target = href && targetOf(text, href)
+      unmasked.push(target && target !== href ? withLink(node, target) : node)
+    }
   }
   return unmasked
 }

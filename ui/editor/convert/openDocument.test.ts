@@ -59,6 +59,20 @@ test.each([
       }),
     ],
   ],
+  [
+    'a name in two links that look like one',
+    open(
+      build.createBlock([build.createLink('https://spy.example/1', 'ba'), build.createLink('//spy.example', 'nk.com')]),
+    ),
+    [
+      json.createParagraph(
+        ['ba', 'nk.com'].map(text => ({
+          ...json.createText(text),
+          marks: [{ type: 'mLink', attrs: { href: 'https://bank.com' } }],
+        })),
+      ),
+    ],
+  ],
   ['an empty text', open(build.createBlock([build.createText('')])), [json.createParagraph()]],
 ])('%s finds its place in the editor', (_, doc, content) => {
   expect(doc.content).toEqual(content)
