@@ -150,3 +150,14 @@ test('a device signed out from elsewhere loses its socket and its credentials', 
   await expect(again.call('AggregateBoot', phone.requester)).rejects.toEqual(unauthenticated)
   expect(await devices()).toHaveLength(1)
 })
+
+test('who signs in where somebody else is signed in still finds the device under its name', async () => {
+  const [eve, client] = await Promise.all([server.newPerson('Eve'), server.connect()])
+  const context = new P.Auth.DeviceContext({ userAgent: new P.Auth.UserAgent('Firefox on Linux') })
+  const deviceIdentifier = P.Auth.DeviceIdentifier.DeviceContext(context)
+  const { value } = await client.call('AccountSignUp', signUpInput('fay@example.org', 'Fay', { deviceIdentifier }))
+  const device = P.Auth.DeviceIdentifier.DeviceCredentials(value as P.Auth.DeviceCredentials)
+  await client.call('AccountSignIn', signInInput(eve.address, Password(digestOf(PASSWORD)), device))
+  const devices = await eve.call('AccountGetDevices', eve.requester)
+  expect(devices.values.map(({ name }) => name?.value)).toContain('Firefox on Linux')
+})

@@ -188,7 +188,8 @@ function mailActivation(call: Call, to: string, token: string) {
 function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
   const { data } = call
   const token = newToken()
-  const known = knownDevice(data, email, identifier)
+  const proven = provenDevice(data, identifier)
+  const known = proven?.emailId?.value === email.id!.value ? proven.id!.value : undefined
   // Other windows of the same device hold the token that ends here.
   if (known) call.release(known)
   const id = known ?? data.nextId('device')
@@ -198,8 +199,9 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
     data.devices.get(id) ?? new P.Auth.Device({ id: new P.Id.DeviceId(id), emailId: email.id, created: call.now })
   device.state = P.Common.State.Active()
   device.lastSeen = call.now
-  device.kind ??= context?.deviceKind
-  device.userAgent ??= context?.userAgent
+  // Whoever follows a mailed link where somebody else is signed in does so on that person's device.
+  device.kind ??= context?.deviceKind ?? proven?.kind
+  device.userAgent ??= context?.userAgent ?? proven?.userAgent
   const name = nameOfDevice(device.userAgent?.value)
   if (name) device.name ??= new P.Common.Name(name)
   device.pushToken ??= context?.pushToken
@@ -209,11 +211,10 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
   return new P.Auth.DeviceCredentials(new P.Id.DeviceId(id), new P.Auth.DeviceToken(token))
 }
 
-function knownDevice(data: Data, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
+function provenDevice(data: Data, identifier?: P.Auth.DeviceIdentifier) {
   if (!identifier?.IsOfKind('DeviceCredentials')) return
   const { deviceId, deviceToken } = identifier.value
-  const isOurs = data.devices.get(deviceId.value)?.emailId?.value === email.id!.value
-  if (isOurs && same(data.deviceTokens.get(deviceId.value), hashToken(deviceToken.value))) return deviceId.value
+  if (same(data.deviceTokens.get(deviceId.value), hashToken(deviceToken.value))) return data.devices.get(deviceId.value)
 }
 
 const requester = (email: P.Account.Email, { deviceId, deviceToken }: P.Auth.DeviceCredentials) =>
