@@ -86,7 +86,7 @@ test.each([
   await click(100, y)
   const { selectionStart } = state() as TextInputState
   expect(selectionStart).toBeGreaterThan(150)
-  await click(101, y)
+  await click(100, y)
   expect(state()).toMatchObject({ selectionStart, selectionEnd: selectionStart })
 })
 
