@@ -110,7 +110,8 @@ it('paints borders, rounded or not, decorations, strokes and shadows', () => {
   const paint = (style: string) =>
     render({ html: `<div style="min-height: 40px; ${style}">MM</div>`, width: 60, pixelRatio: 1 }).canvas
   const border = paint('border: 4px solid red')
-  expect(colorsAt(border, [0, 0], [30, 1], [58, 20], [30, 20])).toEqual([...Array(3).fill('255 0 0 255'), '0 0 0 0'])
+  // The last one is beside and below the letters, however large they are.
+  expect(colorsAt(border, [0, 0], [30, 1], [58, 20], [50, 30])).toEqual([...Array(3).fill('255 0 0 255'), '0 0 0 0'])
   const rounded = paint('border: 4px solid red; border-radius: 10px')
   expect(colorsAt(rounded, [0, 0], [30, 1], [58, 20])).toEqual(['0 0 0 0', '255 0 0 255', '255 0 0 255'])
 
