@@ -39,6 +39,8 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
     const context = await browser.newContext({
       baseURL: server.address,
       viewport: { width: 1280, height: 800 },
+      // The tests read dates as English writes them, whatever language the machine speaks.
+      locale: 'en-US',
       ...given,
     })
     await context.addInitScript(keepSecrets, secrets)
