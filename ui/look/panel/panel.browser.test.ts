@@ -42,6 +42,16 @@ test('every key is applied, within bounds, and nothing typed is lost when the bo
   expect(display.height).toEqual(pixels(10))
 })
 
+test('a box keeps its size where the new one would leave nothing to click', async () => {
+  const { display } = await edit(LayoutSection, new P.Look.Display({ width: pixels(80), x: pixels(7) }))
+  await userEvent.fill(field('Width'), '')
+  await userEvent.fill(field('X Position'), '')
+  expect(display).toMatchObject({ width: pixels(80), x: pixels(0) })
+  await expect.element(field('Width')).toHaveValue('80')
+  await userEvent.fill(field('Width'), '10')
+  expect(display.width).toEqual(pixels(10))
+})
+
 test('the look itself has no size and place to lose', async () => {
   await edit(LayoutSection, undefined, null)
   await expect.element(field('Padding')).toBeVisible()
