@@ -52,13 +52,6 @@ test('a box keeps its size where the new one would leave nothing to click', asyn
   expect(display.width).toEqual(pixels(10))
 })
 
-test('the look itself has no size and place to lose', async () => {
-  await edit(LayoutSection, undefined, null)
-  await expect.element(field('Padding')).toBeVisible()
-  for (const label of ['Height', 'Width', 'X Position', 'Y Position', 'Margin'])
-    expect(field(label).elements()).toEqual([])
-})
-
 test('margins are set together or one by one, and leave the rest of the border alone', async () => {
   const left = { padding: pixels(3), thickness: pixels(1) }
   const { display } = await edit(

@@ -4,14 +4,14 @@ import { mount } from '#ui/testing.ts'
 import { SceneNode } from '../scene/sceneNode.ts'
 import { provideSidebarContext } from './sidebar.ts'
 
-/** Shows a part of the panel for a box, or without a parent for a look. `change` stands for somebody else's change. */
-export async function edit(part: Component, display = new P.Look.Display(), parentNodeId: string | null = 'parent') {
+/** Shows a part of the panel for a box. `change` stands for somebody else's change. */
+export async function edit(part: Component, display = new P.Look.Display()) {
   const edits = ref(0)
   function change(_: SceneNode, edit: () => void) {
     edit()
     edits.value++
   }
-  const node = new SceneNode(parentNodeId, P.Look.Element.Display(display))
+  const node = new SceneNode(null, P.Look.Element.Display(display))
   const selectedNodes = shallowRef([node]) as never
   await mount(
     defineComponent(() => {

@@ -49,6 +49,15 @@ test('the camera moves and enlarges turned boxes like all others', () => {
   ])
 })
 
+test('something of the look stays in sight, whatever its place and size', () => {
+  const look = scene(box(300, 1, { x: pixels(5000), y: percentage(100) }))
+  look.place()
+  expect([at(look.node()), size(look.node())]).toEqual([
+    [976, 776],
+    [300, 24],
+  ])
+})
+
 test('margins count for a box that got a slot alone', () => {
   const side = new P.Look.BorderStyle({ margin: pixels(5) })
   const border = new P.Look.Border({ top: side, right: side, bottom: side, left: side })

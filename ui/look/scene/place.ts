@@ -5,6 +5,9 @@ import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
 import type { Size, View } from './view.ts'
 
+/** So much of the look itself stays in sight beside its scrollbars, or nobody could click it to bring it back. */
+const LEAST_OF_LOOK = 2 * SCROLLBAR_WIDTH
+
 /**
  * What a box offers to its children. It stays the same object until something in it changes, so that a child sees at
  * once whether it has to be placed anew.
@@ -71,6 +74,12 @@ function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
     height = Math.max(slot.height - margin.top - margin.bottom, 0)
     x = slot.x + margin.left
     y = slot.y + margin.top
+  }
+  if (node.parentNodeId === null) {
+    width &&= Math.max(width, LEAST_OF_LOOK)
+    height &&= Math.max(height, LEAST_OF_LOOK)
+    x = Math.min(x, Math.max(room.size.width - LEAST_OF_LOOK, 0))
+    y = Math.min(y, Math.max(room.size.height - LEAST_OF_LOOK, 0))
   }
   node.lastRoom = room
   node.lastWidth = width
