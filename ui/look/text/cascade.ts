@@ -120,8 +120,8 @@ class Cascade {
     let isRelative = false
     const apply = (property: string, value: string, baseFontSize: number) => {
       isRelative ||= value.trim().endsWith('%')
-      applyDeclaration(style, property, value, baseFontSize, width)
-      own.add(property === 'word-wrap' ? 'overflow-wrap' : withSide(property, style))
+      applyDeclaration(style, property, value, baseFontSize, width, style.direction)
+      own.add(property === 'word-wrap' ? 'overflow-wrap' : withSide(property, style.direction))
     }
     const declared = declarationsFor(this.rules, node)
     const inline = parseInlineStyle(attribute)

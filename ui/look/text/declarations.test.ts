@@ -6,12 +6,12 @@ import type { TextStyle } from './types.ts'
 
 /** What the declarations change in the style of an element of 20 pixels, in a text 400 pixels wide. */
 function apply(css: string, direction = 'ltr') {
-  const initial = { ...defaultTextStyle(), fontSize: 20, direction }
+  const initial = { ...defaultTextStyle(), fontSize: 20 }
   const style = { ...initial }
   for (const declaration of css.split(';')) {
     const [property, value] = declaration.split(':') as [string, string]
     for (const longhand of expandShorthand(property.trim(), value.trim()))
-      applyDeclaration(style, longhand.property, longhand.value, 20, 400)
+      applyDeclaration(style, longhand.property, longhand.value, 20, 400, direction)
   }
   return Object.fromEntries(
     Object.entries(style).filter(([field, value]) => value !== initial[field as keyof TextStyle]),

@@ -24,7 +24,7 @@ const length =
     style[field] = resolveLength(value, style.fontSize || baseFontSize, containerWidth)
   }
 /** The side of the element where its lines begin or end: "margin-inline-start" is "margin-left" or "margin-right". */
-export const withSide = (property: string, { direction }: TextStyle) =>
+export const withSide = (property: string, direction: string) =>
   property.replace(/inline-(start|end)/, (_, end: string) =>
     (end === 'start') === (direction === 'rtl') ? 'right' : 'left',
   )
@@ -106,6 +106,7 @@ export function applyDeclaration(
   value: string,
   baseFontSize: number,
   containerWidth: number,
+  direction: string,
 ) {
-  PROPERTIES.get(withSide(property, style))?.(style, value, { baseFontSize, containerWidth })
+  PROPERTIES.get(withSide(property, direction))?.(style, value, { baseFontSize, containerWidth })
 }
