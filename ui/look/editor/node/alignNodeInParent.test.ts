@@ -15,7 +15,7 @@ function scene(x: P.Look.Unit, { width = 40, scrollY = 0, siblingEnd = 0 } = {})
   Object.assign(node!, { lastWidth: width, lastHeight: 30 })
   sibling!.lastHeight = siblingEnd
   Object.assign(parent, { lastWidth: 300, lastHeight: 200, lastContentWidth: 200, lastContentHeight: 100, scrollY })
-  return { child, align: (to: NodeAlignment) => alignNodeInParent(graph, node!, parent, to) }
+  return { child, align: (to: NodeAlignment) => alignNodeInParent(node!, parent, to, graph) }
 }
 
 it('moves a box along one axis, inside the padding of its parent', () => {

@@ -18,17 +18,17 @@ const AXES = {
   y: { length: 'lastHeight', room: 'lastContentHeight', scroll: 'scrollY' },
 } as const
 
-/** Moves a box to an edge or the middle of what its parent shows inside the padding. */
-export function alignNodeInParent(graph: SceneGraph, node: SceneNode, parent: SceneNode, to: NodeAlignment) {
+/** Moves a box to an edge or the middle of its parent, inside the padding: with the graph, of what a scrolled one shows. */
+export function alignNodeInParent(node: SceneNode, parent: SceneNode, to: NodeAlignment, graph?: SceneGraph) {
   const { display } = node
   if (!display) return
   const [axis, share] = PLACES[to]
   const fields = AXES[axis]
   const [length, room] = [node[fields.length], parent[fields.room]]
   const way = Math.max(room - length, 0) * share
-  let scroll = parent[fields.scroll]
+  let scroll = graph ? parent[fields.scroll] : 0
   // A box that stood alone beyond the others takes the parent's scrolling with it.
-  if (way + length < room) {
+  if (graph && way + length < room) {
     const content = { width: parent.lastContentWidth, height: parent.lastContentHeight }
     const others = parent.getChildNodes(graph).filter(child => child !== node)
     const ends = others.map(it => it.getOffset(content)[axis] + it[fields.length])
