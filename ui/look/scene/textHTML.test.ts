@@ -7,6 +7,15 @@ const htmlOf = (element: P.Look.Element) =>
   textHTMLOf(P.Look.Element.Display(new P.Look.Display({ elements: new P.Look.Elements([element]) })))
 const line = (text: string) => build.createBlock([build.createText(text)])
 
+it('has a line for each one that was left blank', () => {
+  const blank = [build.createBlock([]), build.createHeading([], 2), build.createCodeBlock('')]
+  expect(blank.map(htmlOf)).toEqual([
+    '<p><br></p>',
+    '<h2><br></h2>',
+    '<pre class="de-code-block"><code><br></code></pre>',
+  ])
+})
+
 it('keeps every blank and the blank line at the end of code, which HTML leaves out', () => {
   expect([line('a b'), line('a  b'), build.createCodeBlock('a\n')].map(htmlOf)).toEqual([
     '<p>a b</p>',

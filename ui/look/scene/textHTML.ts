@@ -10,7 +10,9 @@ let schema: Schema | undefined
 export function textHTMLOf(root: P.Look.Element) {
   schema ??= getSchema(schemaExtensions)
   const html = getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
-  // The editor shows the blank line behind a last line feed, which HTML leaves out, and every blank.
-  const shown = html.replaceAll('\n</code></pre>', '\n\n</code></pre>')
+  // The editor shows blank lines, also the one behind a last line feed, which HTML leaves out, and every blank.
+  const shown = html
+    .replaceAll(/(<(p|h\d|summary|code)\b[^>]*>)(?=<\/\2>)/g, '$1<br>')
+    .replaceAll('\n</code></pre>', '\n\n</code></pre>')
   return /\t| {2}/.test(shown) ? `<div style="white-space: pre-wrap">${shown}</div>` : shown
 }

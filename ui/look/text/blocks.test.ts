@@ -94,16 +94,13 @@ it('numbers and indents lists, whose margins pass through them', () => {
 })
 
 it.each([
-  ['<p></p><p>a</p>', 'p 0 0 300 x 16', 'p 0 22.4 300 x 16'],
-  ['<h1></h1>', 'h1 0 0 300 x 38.4'],
-  ['<p><b></b></p>', 'p 0 0 300 x 16'],
-  ['<pre><code></code></pre>', 'pre 0 0 300 x 16'],
-  ['<ul><li></li><li><p></p></li><li>a</li></ul>', 'li 40 0 260 x 16', 'li 40 16 260 x 16', 'li 40 38.4 260 x 16'],
-  ['<div></div>', 'div 0 0 300 x 0'],
-])('makes the blank lines of %s as high as others', (html, ...expected) => {
-  expect(layOut(html).nodes.filter(node => /^(?:p|h1|pre|li|div) /.test(node))).toEqual(
-    expect.arrayContaining(expected),
-  )
+  ['<p><br></p><p>a</p>', 'p 0 0 300 x 16', 'p 0 22.4 300 x 16'],
+  ['<h1><br></h1>', 'h1 0 0 300 x 38.4'],
+  ['<pre><code><br></code></pre>', 'pre 0 0 300 x 16'],
+  ['<ul><li><p><br></p></li><li>a</li></ul>', 'li 40 0 260 x 16', 'li 40 22.4 260 x 16'],
+  ['<p></p>', 'p 0 0 300 x 0'],
+])('makes a line of each line feed in %s, and none without', (html, ...expected) => {
+  expect(layOut(html).nodes.filter(node => /^(?:p|h1|pre|li) /.test(node))).toEqual(expect.arrayContaining(expected))
 })
 
 it('gives the cells of a row the height of the tallest one', () => {

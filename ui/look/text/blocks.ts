@@ -19,8 +19,6 @@ interface Content {
 /** Items of these get the marker that the page would draw. */
 const BULLET_LIST_STYLES: ReadonlySet<string> = new Set(['disc', 'circle', 'square'])
 const LISTS: ReadonlySet<string> = new Set(['li', 'ul', 'ol', 'dd', 'dt'])
-/** One line high without a text, too: somebody left that line blank. */
-const LINES: ReadonlySet<string> = new Set(['p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'li', 'pre', 'summary'])
 
 export function collapseMargins(a: number, b: number) {
   if (a >= 0 && b >= 0) return Math.max(a, b)
@@ -54,14 +52,19 @@ function layoutContent(measuring: Measuring, node: StyledNode, place: Place): Co
   const { style, children } = node
   if (style.display === 'flex') return layoutFlexBox(measuring, node, place)
   if (style.display === 'table') return layoutTable(measuring, node, place)
-  if (children.length && !hasOnlyInlineChildren(node)) return layoutFlow(measuring, node, place)
-  const lines = children.length ? layoutLines(measuring, node, children, place) : { nodes: [], height: 0 }
-  if (lines.height || !LINES.has(node.tagName)) return lines
-  return { nodes: [], height: measuring.lineHeightOf(style, isBulletItem(node)) }
+  if (!children.length) return { nodes: [], height: 0 }
+  if (hasOnlyInlineChildren(node)) return layoutLines(measuring, node, children, place)
+  return layoutFlow(measuring, node, place)
 }
-const isBulletItem = ({ tagName, style }: StyledNode) => tagName === 'li' && BULLET_LIST_STYLES.has(style.listStyleType)
-const layoutLines = (measuring: Measuring, node: StyledNode, children: StyledNode[], { x, y, width }: Place) =>
-  layoutInlineContent(measuring, node.style, children, x, y, width, isBulletItem(node))
+function layoutLines(
+  measuring: Measuring,
+  { style, tagName }: StyledNode,
+  children: StyledNode[],
+  { x, y, width }: Place,
+) {
+  const isBulletItem = tagName === 'li' && BULLET_LIST_STYLES.has(style.listStyleType)
+  return layoutInlineContent(measuring, style, children, x, y, width, isBulletItem)
+}
 
 /** Blocks below each other, and lines for what stands between them. */
 function layoutFlow(measuring: Measuring, node: StyledNode, place: Place): Content {
