@@ -1,3 +1,4 @@
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { listPathOf, openSelectsOf } from '../scene/inputs/select.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { Theming } from '../scene/view.ts'
@@ -8,8 +9,9 @@ import type { Pill } from './handles.ts'
 const LINE_WIDTH = 4
 const EDGE_WIDTH = 1
 
-/** The colour of the page goes around all marks, since a box of their own colour can lie below. */
-export const edgeColorOf = ({ darkMode }: Theming) => (darkMode ? '#242424' : 'white')
+/** Black or white goes around all marks, since a ground of their own colour can lie below. */
+export const edgeColorOf = ({ accentColor }: Theming) =>
+  ColorUtil.readableColorIsBlack(accentColor) ? 'black' : 'white'
 
 /** Strokes in the accent colour, with an edge. The width is one of the context's space. */
 export function strokeWithEdge(context: CanvasRenderingContext2D, theming: Theming, width: number, stroke: () => void) {

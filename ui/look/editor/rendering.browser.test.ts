@@ -2,8 +2,10 @@ import '#ui/styles/index.css'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
-import { AppearanceMode } from '#ui/kit/base/localSettings.ts'
-import { useThemeStore } from '#ui/kit/base/theme.ts'
+import { AccountProfile } from '#client/model/account/profile.ts'
+import { useAuthStore } from '#client/session/auth.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { requesterOf } from '#client/testing.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { box, showLook } from '../testing.ts'
 import { CoordinateSpace } from '../values/coordinates.ts'
@@ -159,14 +161,18 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   expect(scrolled!.scrollY).toBeCloseTo(4900)
 })
 
-test('marks have the colour that the page gives to its own', async () => {
-  const { rendering } = await showLook()
-  const page = document.documentElement.style
-  page.setProperty('--ui-mark', 'rgb(10, 20, 30)')
-  onTestFinished(() => void page.removeProperty('--ui-mark'))
-  useThemeStore().setAppearanceMode(AppearanceMode.DarkMode)
-  await expect.poll(() => rendering.themingContext.value).toEqual({ accentColor: 'rgb(10, 20, 30)', darkMode: true })
-  useThemeStore().setAppearanceMode(AppearanceMode.UseDevice)
+test.each([
+  ['white', 255],
+  ['black', 0],
+])('marks have the colour of the active profile, and %s ones are seen on a ground of their own', async (_, level) => {
+  const { area, boxes, rendering } = await showLook(box(50, 50))
+  const coverColor = new P.Rgb.Color(new P.Rgb.Red(level), new P.Rgb.Green(level), new P.Rgb.Blue(level))
+  useAuthStore().requester = requesterOf(1)
+  useAccountStore().profiles.set(1, new AccountProfile(1, new P.Account.Profile({ coverColor })))
+  rendering.selectNode(boxes()[0]!)
+  const context = area.querySelector<HTMLCanvasElement>('.manipulation-canvas')!.getContext('2d')!
+  const shadeAt = (x: number) => context.getImageData(x * devicePixelRatio, 70 * devicePixelRatio, 1, 1).data[0]
+  await expect.poll(() => [shadeAt(50), shadeAt(47)]).toEqual([level, 255 - level])
 })
 
 test('the look is drawn in its place when the screen gets other pixels and nobody tells', async () => {

@@ -1,6 +1,9 @@
 import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, readonly, ref, shallowReadonly, shallowRef, watch } from 'vue'
 import type * as P from '#protocol'
+import { useAccountStore } from '#client/stores/account.ts'
+import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
+import { useThemeStore } from '#ui/kit/base/theme.ts'
 import { useAnimations } from '../scene/animations.ts'
 import { hitTest } from '../scene/hitTest.ts'
 import { Picture } from '../scene/picture.ts'
@@ -18,10 +21,15 @@ import { Frames } from './frames.ts'
 import { useSceneOperations } from './sceneOperations.ts'
 import { useSelection } from './selection.ts'
 import { useStoredSnappingGrid } from './storedSnappingGrid.ts'
-import { useTheming } from './theming.ts'
 import { type Tool, TOOLS } from './tools.ts'
 
 export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }): Rendering {
+  const [accounts, theme] = [useAccountStore(), useThemeStore()]
+  const themingContext = computed(() => ({
+    accentColor: accounts.activeProfile?.accentColor.asRGB() ?? ColorUtil.DEFAULT_ACCENT_COLOR_AS_STRING,
+    darkMode: theme.darkMode,
+  }))
+
   // Frames
   const frames = new Frames()
   onScopeDispose(() => frames.stop())
@@ -36,12 +44,11 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     needsRender.value = true
     frames.askForAll()
   }
+  watch(themingContext, drawAllAnew)
 
   // Where everything is
   const canvas = shallowRef<HTMLCanvasElement | null>(null)
   const containerRef = shallowRef<HTMLElement | null>(null)
-  const themingContext = useTheming(containerRef)
-  watch(themingContext, drawAllAnew)
   const camera = shallowRef(new Camera(null, drawAllAnew))
   const coordinateConversionContext = {
     get camera() {

@@ -159,6 +159,9 @@ it('paints inputs, and an open list over all boxes', () => {
     [255, 255, 255, 255],
   ])
   expect(at(30, 50 + 35 + 27 + 20)).toEqual([191, 191, 255, 255])
+  // A white accent would not be seen on the fields.
+  paint(context, root, view, { ...options, theming: { accentColor: 'rgb(255, 255, 255)', darkMode: false } })
+  expect(at(10, 12)).toEqual([0, 0, 0, 255])
 })
 
 it('paints nothing outside a small box that scrolls', () => {

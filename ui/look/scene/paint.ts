@@ -2,6 +2,7 @@ import { drawNode } from '../text/drawNode.ts'
 import type { Point } from '../values/matrix.ts'
 import { type Area, areaOf, doOverlap, intersection, moved } from './area.ts'
 import { drawInput } from './inputs/drawInput.ts'
+import { inputPaintOptions } from './inputs/frame.ts'
 import { drawScrollbars } from './inputs/scrollbars.ts'
 import { drawOpenList, openSelectsOf } from './inputs/select.ts'
 import { isRectangle } from './outline.ts'
@@ -36,7 +37,7 @@ export function paint(context: CanvasRenderingContext2D, node: SceneNode, view: 
       if (doOverlap(paintedAreaOf(select), clip))
         apart(context, () => {
           enter(context, select, all)
-          drawOpenList(context, select, select.inputState, { ...options.theming, pixelRatio: view.pixelRatio })
+          drawOpenList(context, select, select.inputState, inputPaintOptions(options.theming, view))
         })
 }
 type Options = PaintOptions & { view: View; shift: Point }
@@ -100,5 +101,5 @@ function paintBox(context: CanvasRenderingContext2D, node: SceneNode, { theming,
     drawNode(context, text.layoutRoot)
     context.translate(-x, -y)
   }
-  drawInput(context, node, { ...theming, pixelRatio: view.pixelRatio })
+  if (node.inputState) drawInput(context, node, inputPaintOptions(theming, view))
 }

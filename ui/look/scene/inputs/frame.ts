@@ -1,11 +1,17 @@
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import type { SceneNode } from '../sceneNode.ts'
-import type { Theming } from '../view.ts'
+import type { Theming, View } from '../view.ts'
 import { FIELD_RADIUS, LINE_HEIGHT, PADDING } from './measures.ts'
 
 export interface InputPaintOptions extends Theming {
   pixelRatio: number
 }
+/** The fields are white in both themes: an accent that couldn't be seen there gives way to black. */
+export const inputPaintOptions = ({ accentColor, darkMode }: Theming, { pixelRatio }: View): InputPaintOptions => ({
+  accentColor: ColorUtil.hasBadContrast(accentColor, 'white', 'decorative') ? 'rgb(0, 0, 0)' : accentColor,
+  darkMode,
+  pixelRatio,
+})
 interface Condition {
   disabled?: boolean
   isFocused: boolean
