@@ -24,7 +24,9 @@ test('a click selects a box alone, a second one unselects it', async () => {
   expect(selected()).toEqual(first!.getChildNodes(rendering.sceneGraph))
   await click(350, 100)
   expect(selected()).toEqual([second])
-  await click(350, 100)
+  // Assistive technology clicks without a press.
+  const { left, top } = area.getBoundingClientRect()
+  area.dispatchEvent(new MouseEvent('click', { clientX: left + 350, clientY: top + 100, bubbles: true }))
   expect(selected()).toEqual([])
   rendering.useToolMode(ToolMode.Move)
   await click(350, 100)
