@@ -125,8 +125,11 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
     area.dispatchEvent(new WheelEvent('wheel', { clientX: left + x, clientY: top + y, deltaY: 50, cancelable: true }))
   turnWheel(200, 200)
   expect([scrolled!.scrollY, rendering.camera.value.zoom]).toEqual([50, 1])
+  scrolled!.scrollTo(0, 400)
+  turnWheel(200, 200)
+  expect([scrolled!.scrollY, rendering.camera.value.zoom]).toEqual([400, 1])
   turnWheel(450, 150)
-  expect([scrolled!.scrollY, rendering.camera.value.zoom < 1]).toEqual([50, true])
+  expect([scrolled!.scrollY, rendering.camera.value.zoom < 1]).toEqual([400, true])
   // A look that runs over at the side alone has no way down.
   rendering.change(boxes()[1]!, () => boxes()[1]!.setX(pixels(2000)))
   rendering.camera.value.reset()
