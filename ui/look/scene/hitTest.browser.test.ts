@@ -60,15 +60,15 @@ test('finds scrollbars above the boxes within, and the parts of a select', () =>
   form.node().inputState = {
     ...input,
     open: true,
-    options: ['one', { label: 'group', options: ['two'] }],
+    options: ['one', { label: 'group', options: ['one'] }],
   } as typeof input
   const hit = hits(form)
   const targets = [20, 55, 80, 110, 140].map(y => hit(50, y)?.selectHitTarget)
   expect(targets).toEqual([
     { kind: 'trigger' },
-    { kind: 'option', index: 0 },
+    { kind: 'option', value: 'one' },
     { kind: 'label' },
-    { kind: 'option', index: 1 },
+    { kind: 'option', value: 'one', place: 1 },
     undefined,
   ])
 })
@@ -79,5 +79,5 @@ test('finds an open list above boxes that are over its field, and outside the pa
   select.inputState = { ...(createInputState(InputKind.Select) as SelectInputState), open: true, options: ['one'] }
   const hit = hits(look)
   expect(hit(50, 20)?.node).toBe(look.node(1))
-  expect(hit(50, 50)).toMatchObject({ node: select, selectHitTarget: { kind: 'option', index: 0 } })
+  expect(hit(50, 50)).toMatchObject({ node: select, selectHitTarget: { kind: 'option', value: 'one' } })
 })

@@ -149,8 +149,7 @@ it('paints inputs, and an open list over all boxes', () => {
     open: true,
     options: ['One', 'Two'],
     placeholder: '',
-    targetedOption: 1,
-    chosenOption: null,
+    targetedOption: 'Two',
     value: '',
   }
   paint(context, root, view, options)

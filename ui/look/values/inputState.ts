@@ -32,10 +32,11 @@ export interface SelectInputState extends Common {
   open: boolean
   options: (string | SelectOptionGroup)[]
   placeholder: string
-  /** Options are known by their place in the list, groups left out, since several may read alike. */
-  targetedOption: number | null
-  chosenOption: number | null
+  targetedOption: string | null
   value: string
+  /** The places of these two options, where another one that reads alike comes before. */
+  targetedPlace?: number
+  chosenPlace?: number
 }
 export interface TextAreaInputState extends Field {
   kind: InputKind.TextArea
@@ -55,13 +56,14 @@ export interface ToggleInputState extends Common {
 export const optionsOf = ({ options }: Pick<SelectInputState, 'options'>) =>
   options.flatMap(option => (typeof option === 'string' ? option : option.options))
 
-/** Found by its text once the list was edited. Below 0 for none. */
-export function placeOfChosen(state: SelectInputState) {
-  const options = optionsOf(state)
-  const { chosenOption, value } = state
-  if (chosenOption === null) return -1
-  return options[chosenOption] === value ? chosenOption : options.indexOf(value)
+/** An option is known by its text, and by its place only where another one that reads alike comes before. */
+export function optionAt(options: string[], place: number): [text: string, place?: number] {
+  const text = options[place]!
+  return options.indexOf(text) === place ? [text] : [text, place]
 }
+/** Below 0 for none. */
+export const placeOf = (options: (string | null)[], text: string | null, place = -1) =>
+  options[place] === text ? place : options.indexOf(text)
 
 /** The form input that a box carries. It belongs to the scene, not to the look. */
 export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState
@@ -76,16 +78,7 @@ export function createInputState(kind: InputKind, previous: InputState | null = 
     case InputKind.Number:
       return { kind, ...field, value: 0 }
     case InputKind.Select:
-      return {
-        kind,
-        ...common,
-        open: false,
-        options: [],
-        placeholder,
-        targetedOption: null,
-        chosenOption: null,
-        value: '',
-      }
+      return { kind, ...common, open: false, options: [], placeholder, targetedOption: null, value: '' }
     case InputKind.TextArea:
       return { kind, ...field, rows: 3, text: '' }
     case InputKind.TextInput:

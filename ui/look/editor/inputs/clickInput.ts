@@ -43,7 +43,8 @@ export function clickInput(
   else if (input.kind !== InputKind.Select) {
     const [from, to] = clickedText(writtenIn(input), caretIndexAt(context, node, input, point)!, clicks)
     putCaret(node, to, from)
-  } else if (selectHitTarget?.kind === 'option')
-    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, index: selectHitTarget.index })
-  else if (selectHitTarget?.kind === 'trigger') lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
+  } else if (selectHitTarget?.kind === 'option') {
+    const { value: option, place } = selectHitTarget
+    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, option, place })
+  } else if (selectHitTarget?.kind === 'trigger') lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
 }

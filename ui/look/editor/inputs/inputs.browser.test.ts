@@ -134,14 +134,14 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
     targetedOption: null,
   })
   await click(20, 20)
-  expect(state()).toMatchObject({ open: true, targetedOption: 0 })
+  expect(state()).toMatchObject({ open: true, targetedOption: 'one' })
   await userEvent.keyboard('{ArrowUp}')
-  expect(state()).toMatchObject({ targetedOption: 2 })
+  expect(state()).toMatchObject({ targetedOption: 'three' })
   await userEvent.keyboard('{ArrowDown}{ArrowDown}{Enter}')
   expect(state()).toMatchObject({ open: false, value: 'two' })
 
   await userEvent.keyboard(' ')
-  expect(state()).toMatchObject({ open: true, targetedOption: 1 })
+  expect(state()).toMatchObject({ open: true, targetedOption: 'two' })
   await userEvent.keyboard('{Escape}')
   expect(state()).toMatchObject({ open: false, value: 'two' })
   await click(20, 20)
@@ -151,7 +151,7 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
 })
 
 test('an open list lies over the handles of a selected box', async () => {
-  const open = { kind: InputKind.Select, open: true, value: '', targetedOption: 0 }
+  const open = { kind: InputKind.Select, open: true, value: '', targetedOption: 'one' }
   const { area, drawn, node, rendering } = await showInput({ ...open, options: ['one', 'two', 'three', 'four'] })
   rendering.selectNode(node)
   await userEvent.hover(area, { position: { x: 200, y: 200 } })
@@ -169,13 +169,12 @@ test('options that read alike are told apart', async () => {
     open: false,
     options: groups,
     value: '',
-    chosenOption: null,
   })
   await userEvent.tab()
   await userEvent.keyboard(' {ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}')
-  expect(state()).toMatchObject({ targetedOption: 4 })
+  expect(state()).toMatchObject({ targetedOption: 'Other', targetedPlace: 4 })
   await userEvent.keyboard('{Enter} ')
-  expect(state()).toMatchObject({ open: true, value: 'Other', targetedOption: 4 })
+  expect(state()).toMatchObject({ open: true, value: 'Other', targetedPlace: 4 })
   await expect
     .element(page.getByRole('option', { selected: true, includeHidden: true }))
     .toHaveAttribute('id', expect.stringMatching(/-4$/))
@@ -183,7 +182,7 @@ test('options that read alike are told apart', async () => {
 
 test.each([
   { kind: InputKind.Number, value: 3 },
-  { kind: InputKind.Select, open: true, options: ['one'], value: 'one', targetedOption: 0, placeholder: '' },
+  { kind: InputKind.Select, open: true, options: ['one'], value: 'one', targetedOption: 'one', placeholder: '' },
   { kind: InputKind.TextArea, text: '', placeholder: '' },
   { kind: InputKind.TextInput, text: '', placeholder: '' },
   { kind: InputKind.Toggle, value: true },

@@ -9,7 +9,9 @@ export interface Caret {
 }
 interface Option {
   nodeId: string
-  index: number
+  option: string
+  /** Where another option that reads alike comes before. */
+  place?: number
 }
 interface Events extends Record<string | symbol, unknown> {
   NUMBER_INPUT_CLICK: Caret

@@ -1,4 +1,4 @@
-import type { SelectInputState } from '../../values/inputState.ts'
+import { optionsOf, placeOf, type SelectInputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
 import type { SceneGraph } from '../sceneGraph.ts'
 import type { SceneNode } from '../sceneNode.ts'
@@ -16,8 +16,8 @@ const ARROW_ROOM = 16
 export interface SelectPaths {
   /** Null while the list is closed. */
   listPath: Path2D | null
-  /** In the order of the options. */
-  optionPaths: Path2D[]
+  /** Each with its option. */
+  optionPaths: Map<Path2D, string>
   triggerPath: Path2D
 }
 interface Row {
@@ -50,13 +50,13 @@ export function listPathOf(node: SceneNode, state: SelectInputState) {
 }
 
 export function selectPathsOf(node: SceneNode, state: SelectInputState): SelectPaths {
-  const optionPaths: Path2D[] = []
+  const optionPaths = new Map<Path2D, string>()
   const top = inputFieldHeight(node)
-  for (const [index, { kind }] of (state.open ? rowsOf(state) : []).entries()) {
+  for (const [index, { text, kind }] of (state.open ? rowsOf(state) : []).entries()) {
     if (kind === 'label') continue
     const path = new Path2D()
     path.rect(0, top + index * OPTION_HEIGHT, node.lastContentWidth, OPTION_HEIGHT)
-    optionPaths.push(path)
+    optionPaths.set(path, text)
   }
   const listPath = state.open ? listPathOf(node, state) : null
   return { listPath, optionPaths, triggerPath: triggerPathOf(node, state) }
@@ -109,7 +109,9 @@ function drawOptions(
   context.clip(list)
   setInputFont(context)
   context.textBaseline = 'middle'
-  const targeted = rows.filter(({ kind }) => kind !== 'label')[state.targetedOption ?? -1]
+  const targeted = rows.filter(({ kind }) => kind !== 'label')[
+    placeOf(optionsOf(state), state.targetedOption, state.targetedPlace)
+  ]
   for (const [index, row] of rows.entries()) {
     const { text, kind } = row
     const y = top + index * OPTION_HEIGHT
