@@ -6,6 +6,26 @@ import HeadlessNumberInput from './HeadlessNumberInput.vue'
 import PlayerCountInput from './PlayerCountInput.vue'
 import { playerNumbers, toPlayerCount } from './playerCount.ts'
 
+/** Writes into a box that holds 1, as a key, a paste or whatever `inputType` names does. */
+async function write(text: string, props: object, inputType: string) {
+  const value = ref<number | null>(1)
+  const { el } = await mount(
+    defineComponent(
+      () => () =>
+        h(HeadlessNumberInput, {
+          ...props,
+          modelValue: value.value,
+          'onUpdate:modelValue': to => (value.value = to),
+        }),
+    ),
+  )
+  const box = el as HTMLInputElement
+  box.value = text
+  box.dispatchEvent(new InputEvent('input', { inputType }))
+  await nextTick()
+  return { box, value }
+}
+
 test.each([
   ['2', { min: 18 }, '2', 18],
   ['25', { min: 10, max: 100 }, '25', 25],
@@ -22,29 +42,26 @@ test.each([
   ['', { min: 3 }, '3', 3, [0, 1]],
   ['2x', {}, '0', 0, [0, 1]],
 ])(
-  '%j with %o stands as %s until it is left',
+  '%j typed with %o stands as %s until it is left',
   async (typed, props, shown, held, selected = [shown.length, shown.length]) => {
-    const value = ref<number | null>(1)
-    const { el } = await mount(
-      defineComponent(
-        () => () =>
-          h(HeadlessNumberInput, {
-            ...props,
-            modelValue: value.value,
-            'onUpdate:modelValue': to => (value.value = to),
-          }),
-      ),
-    )
-    const box = el as HTMLInputElement
-    box.value = typed
-    box.dispatchEvent(new Event('input'))
-    await nextTick()
+    const { box, value } = await write(typed, props, 'insertText')
     expect([box.value, value.value, box.selectionStart, box.selectionEnd]).toEqual([shown, held, ...selected])
     box.dispatchEvent(new Event('blur'))
     await nextTick()
     expect(box.value).toBe(String(held))
   },
 )
+
+test.each([
+  ['2', { min: 18 }, 18],
+  ['-', {}, 0],
+  ['2.6', {}, 3],
+  ['2.6', { step: 0.5 }, 2.6],
+  ['007', {}, 7],
+])('%j pasted with %o shows %d at once', async (pasted, props, held) => {
+  const { box, value } = await write(pasted, props, 'insertFromPaste')
+  expect([box.value, value.value]).toEqual([String(held), held])
+})
 
 test('a count of players keeps to its bounds, and shows what it is', async () => {
   const { Any, Exact, Range } = P.Variant.PlayerCount
