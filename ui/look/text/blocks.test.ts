@@ -49,6 +49,7 @@ it.each<[string, string, string[], number?]>([
     '<p dir="rtl">aa <b>bb</b></p>',
     ['"aa " 250 12', '"bb" 280 12'],
   ],
+  ['of both directions in one style, which the canvas puts in order', '<p>a אב ג.</p>', ['"a אב ג." 0 12']],
   ['of both directions', '<p>a אב <b>ג</b>.</p>', ['"a " 0 12', '"אב " 60 12', '"ג" 30 12', '"." 60 12']],
   ['from the right', '<p>אב <b>ג</b> a.</p>', ['"אב " 300 12', '"ג" 270 12', '" " 260 12', '"a" 240 12', '"." 240 12']],
   ['with what is raised and lowered', '<p>a<sup>b</sup><sub>c</sub></p>', ['"a" 0 12', '"b" 10 5.6', '"c" 18.3 16.16']],

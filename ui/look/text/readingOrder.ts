@@ -45,7 +45,17 @@ function cutPiece(measuring: Measuring, piece: TextPiece, levels: Uint8Array, st
   return [{ ...piece, level: levels[piece.boxOpen ? start : Math.max(start - 1, 0)]! }]
 }
 
-/** Makes all pieces of a block's lines such as are read from one side. */
+/** One piece for a line of one style in which nothing has a place of its own. */
+function joinPieces(measuring: Measuring, words: readonly TextPiece[]): TextPiece[] | null {
+  const [first] = words
+  const isPlain = words.every(({ style, isTab, boxStyle }) => style === first!.style && !isTab && !boxStyle)
+  if (!first || !isPlain) return null
+  const text = words.map(word => word.text).join('')
+  const [style, width] = [directStyle(first.style, 0), measuring.measureTextWidth(first.style, text)]
+  return [{ ...first, text, style, width, isSpace: false }]
+}
+
+/** Makes all pieces of a block's lines such as are read from one side, or such as the canvas puts in order itself. */
 export function directLines(
   measuring: Measuring,
   pieces: readonly TextPiece[],
@@ -54,7 +64,7 @@ export function directLines(
 ) {
   const levels = levelsOfLines(pieces, lines, direction)
   let at = 0
-  return lines.map((line): LineOfPieces => {
+  return lines.map((line, index): LineOfPieces => {
     const words: TextPiece[] = []
     for (const piece of line.words) {
       words.push(...cutPiece(measuring, piece, levels, at))
@@ -62,6 +72,8 @@ export function directLines(
     }
     // For what parts it from the next line.
     at++
-    return { ...line, words }
+    // Where a text goes on in another line, what stands there has a say in the order.
+    const isWhole = direction === 'ltr' && !line.isWrapped && !lines[index - 1]?.isWrapped
+    return { ...line, words: (isWhole && joinPieces(measuring, line.words)) || words }
   })
 }
