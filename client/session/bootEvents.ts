@@ -3,7 +3,8 @@ import { storeDevice } from '../identity/device.ts'
 import { ownDevice, requester as signedIn } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
-import { useCreatablesStore } from '../stores/creatables.ts'
+// Only listens.
+import '../stores/creatables.ts'
 import { useDeviceStore } from '../stores/device.ts'
 import { useEventStore } from '../stores/event.ts'
 import { useFeaturesStore } from '../stores/features.ts'
@@ -34,19 +35,13 @@ function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
   const accounts = useAccountStore()
   event.Match<void>({
     Baseline: applyBaseline,
-    Account(event) {
-      accounts.applyAccountEvent(event)
-      passOnAccountChange(event)
-    },
+    Account: accounts.applyAccountEvent,
     Email({ change, emailId }) {
       if (!change || !emailId || emailId.value !== requester.identity?.emailId?.value) return
       accounts.applyEmailChange(emailId, change).catch(logWarning)
       if (!change.IsOfKind('AccountIds')) useDeviceStore().refresh().catch(logWarning)
     },
-    Group(event) {
-      useGroupStore().applyGroupChange(event)
-      passOnGroupChange(event)
-    },
+    Group: event => useGroupStore().applyGroupChange(event),
     Profile({ accountId, change }) {
       if (accountId && change) accounts.applyProfileChange(accountId, change)
     },
@@ -55,38 +50,6 @@ function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
     },
     Instance() {},
   })
-}
-
-/** What an account hears and another store keeps. */
-function passOnAccountChange({ accountId, change }: P.Account.AccountEvent) {
-  if (!accountId || !change) return
-  if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
-  else if (change.IsOfKind('UnreadNotificationIds')) {
-    const { is, value: ids } = change.value
-    if (is === 'Remove') for (const id of ids) useNotificationStore().markAsReadLocally(accountId, id)
-  } else if (change.IsOfKind('Groups')) {
-    const { getGroup, requestGroup } = useGroupStore()
-    const { groupId, change: groupsChange } = change.value
-    if (!groupsChange.IsOfKind('Remove') && !getGroup(groupId)) requestGroup(groupId).catch(logError)
-  }
-}
-
-function passOnGroupChange({ groupId, change }: P.Group.GroupEvent) {
-  if (change?.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
-  else if (change?.IsOfKind('Library')) {
-    const { libraryId, change: libraryChange } = change.value
-    if (libraryId && libraryChange) useCommerceStore().applyLibraryChange(libraryId, libraryChange)
-  } else if (groupId && change?.IsOfKind('Chat')) {
-    const deletedId = deletedMessageId(change.value)
-    if (deletedId) useNotificationStore().withdrawMessage(groupId, deletedId)
-  }
-}
-
-function deletedMessageId({ change }: P.Chat.ChatEvent) {
-  const written = change.IsOfKind('Messages') ? change.value : null
-  if (!written?.IsOfKind('Message')) return null
-  const { messageId, change: step }: P.Chat.MessageEvent = written.value
-  return step.IsOfKind('State') && step.value.is === 'Inactive' ? messageId : null
 }
 
 /** Fills the stores with everything that the server knows about the signed-in user. */

@@ -17,6 +17,7 @@ import { pick } from '../util/lists.ts'
 import { hold } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { createOnce, read, untilAnswered } from './lostAnswers.ts'
+import { passOn } from './passOn.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -103,6 +104,7 @@ export const useAccountStore = defineStore('account', () => {
       )
         meetFriend(account, change.value.friendId.value, dateOf(created) ?? new Date())
     }
+    for (const take of passOn.account) take(accountId, change)
   }
   /** The change itself doesn't say since when they are friends. */
   function meetFriend(account: Account | null, friendId: P.Id.AccountId, since: Date) {

@@ -5,6 +5,7 @@ import { useAssetStore } from './asset.ts'
 import { useCommerceStore } from './commerce.ts'
 import { useExperienceStore } from './experience.ts'
 import { useGalleryStore } from './gallery.ts'
+import { passOn } from './passOn.ts'
 import { useReactablesStore } from './reactables.ts'
 
 /** The operation that takes the changes of each kind. */
@@ -32,4 +33,11 @@ export const useCreatablesStore = defineStore('creatables', () => {
     apply(id, change)
   }
   return { applyCreatableEvent }
+})
+
+passOn.account.add((_, change) => {
+  if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
+})
+passOn.group.add((_, change) => {
+  if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
 })

@@ -20,6 +20,7 @@ import { complete, hold } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
 import { createOnce, read, untilAnswered } from './lostAnswers.ts'
+import { passOn } from './passOn.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -94,6 +95,7 @@ export const useGroupStore = defineStore('group', () => {
       Creatable() {},
       Post() {},
     })
+    for (const take of passOn.group) take(groupId, change)
   }
 
   /** Sends a change and takes in what the server made of it. */
@@ -229,3 +231,8 @@ export const useGroupStore = defineStore('group', () => {
 })
 
 resetAt('newSession', useGroupStore)
+passOn.account.add((_, change) => {
+  if (!change.IsOfKind('Groups') || change.value.change.is === 'Remove') return
+  const { getGroup, requestGroup } = useGroupStore()
+  if (!getGroup(change.value.groupId)) requestGroup(change.value.groupId).catch(logError)
+})

@@ -20,6 +20,7 @@ import { type Attention, attentionFor } from './notification/attention.ts'
 import { atNextSign, isPageHidden } from './notification/onlooker.ts'
 import { isOutdated, openQuestions } from './notification/outdated.ts'
 import { collectReceipts } from './notification/receipts.ts'
+import { passOn } from './passOn.ts'
 import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
 import { resetAt } from './resetStores.ts'
@@ -269,3 +270,18 @@ export const useNotificationStore = defineStore('notification', () => {
 })
 
 resetAt('newSession', useNotificationStore)
+passOn.account.add((accountId, change) => {
+  if (!change.IsOfKind('UnreadNotificationIds') || change.value.is !== 'Remove') return
+  for (const id of change.value.value) useNotificationStore().markAsReadLocally(accountId, id)
+})
+passOn.group.add((groupId, change) => {
+  const deletedId = change.IsOfKind('Chat') && deletedMessageId(change.value)
+  if (deletedId) useNotificationStore().withdrawMessage(groupId, deletedId)
+})
+
+function deletedMessageId({ change }: P.Chat.ChatEvent) {
+  const written = change.IsOfKind('Messages') ? change.value : null
+  if (!written?.IsOfKind('Message')) return null
+  const { messageId, change: step }: P.Chat.MessageEvent = written.value
+  return step.IsOfKind('State') && step.value.is === 'Inactive' ? messageId : null
+}
