@@ -2,11 +2,11 @@ import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import * as P from '#protocol'
 import { getImageType, type ImageSize, UPLOAD_SIZE } from '../images.ts'
-import type { Account } from '../model/account/account.ts'
 import { Asset, assertIsQualifiedAsset, imageAssetKind } from '../model/creatables/asset.ts'
+import { lookup } from '../model/lookup.ts'
 import type { Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../requests/boundary.ts'
-import { getRequester } from '../identity/requester.ts'
+import { getRequester, requester } from '../identity/requester.ts'
 import { AssetUploader } from '../requests/upload.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
@@ -48,7 +48,9 @@ export const useAssetStore = defineStore('asset', () => {
   async function requestAssets(owner: Owner, boundary: P.Data.Boundary): Promise<void> {
     setAll((await read(P.AssetGetAssets, creatableRequest(boundary, owner))).values, ops.setAsset)
   }
-  async function requestMyAssets(activeAccount: Account | null): Promise<void> {
+  async function requestMyAssets(): Promise<void> {
+    const activeId = requester.value?.identity.accountId
+    const activeAccount = activeId ? lookup.account(activeId) : null
     if (!activeAccount) throw new LocatedError('Asset/requestMyAssets', 'No active account.')
     await requestAssets(activeAccount, BoundaryBuilder.All())
   }
