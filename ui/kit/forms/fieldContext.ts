@@ -45,7 +45,7 @@ export function useRowAttributes({ isGroup = false } = {}) {
  * leads to the input.
  */
 export function useFramedAttributes(focus: () => void) {
-  function onMousedown(event: MouseEvent) {
+  function lead(event: MouseEvent) {
     if (event.target !== event.currentTarget) return
     event.preventDefault()
     focus()
@@ -53,7 +53,7 @@ export function useFramedAttributes(focus: () => void) {
   const attrs = useAttrs()
   const rowAttributes = useRowAttributes()
   return {
-    frameAttributes: () => ({ class: attrs.class, style: attrs.style, onMousedown }) as Attrs,
+    frameAttributes: () => ({ class: attrs.class, style: attrs.style, onMousedown: lead, onClick: lead }) as Attrs,
     inputAttributes(isRefused = false) {
       const { class: _class, style: _style, ...own } = attrs
       return { ...rowAttributes(own, isRefused), ...own }
