@@ -5,7 +5,7 @@
 export const GUEST_LAYER_ID = 'layer--guest'
 /** The signed-in frame. */
 export const APP_LAYER_ID = 'layer--app'
-/** Dialogs. A guest page brings its own layer of this id, the frame has the other; only one is ever there. */
+/** Dialogs. */
 export const DIALOG_LAYER_ID = 'layer--overlay'
 /** Popovers, drawers, menus and open selects. */
 export const OVERLAY_LAYER_ID = 'layer--popovers'
