@@ -59,5 +59,6 @@ function websiteAddress(text: string) {
 export function linkAddress({ kind, value }: LinkData) {
   if (kind === 'Email') return `mailto:${value}`
   if (kind === 'Website') return websiteAddress(value)
-  return `https://${settings.linkHosts[kind]}${LINK_KINDS[kind].path(value)}`
+  const { path } = linkKind(kind)
+  return `https://${settings.linkHosts[kind]}${path!(value)}`
 }
