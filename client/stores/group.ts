@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, reactive, ref, toValue, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import * as P from '#protocol'
 import { COVER_SIZES, PROFILE_PICTURE_SIZE } from '../images.ts'
 import { provideLookup } from '../model/lookup.ts'
@@ -119,12 +119,12 @@ export const useGroupStore = defineStore('group', () => {
     await onCreate?.(id)
     return id
   }
-  /** A change that depends on what others do is given as a function, which is asked at each try. */
+  /** What others may have changed meanwhile is put together anew at each try. */
   const updateGroup = async (
     groupId: AnyId,
-    change: P.Group.GroupChange | (() => P.Group.GroupChange),
-  ): Promise<P.Group.GroupChange> =>
-    (await untilAnswered(() => send('Group/updateGroup', toValue(change), groupId))).change
+    change: P.Group.GroupChange,
+    anew = () => change,
+  ): Promise<P.Group.GroupChange> => (await untilAnswered(() => send('Group/updateGroup', anew(), groupId))).change
   async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
     const memberAccountId = new P.Id.AccountId(idValue(accountId))
     const input = { groupId: groupIdOf(groupId), change, memberAccountId, requester: getRequester() }
