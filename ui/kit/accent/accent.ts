@@ -1,9 +1,11 @@
+import { toReactive } from '@vueuse/core'
 import {
   computed,
-  type ComputedRef,
   type InjectionKey,
   type MaybeRefOrGetter,
   provide,
+  type Ref,
+  toRefs,
   toValue,
   watchEffect,
 } from 'vue'
@@ -26,7 +28,7 @@ interface Colored {
   accentColor: { getAccentColor(): P.Rgb.Color }
 }
 /** Under which everything inside a palette finds its safe accent colour. */
-export const ACCENT_KEY: InjectionKey<ComputedRef<string>> = Symbol('accent')
+export const ACCENT_KEY: InjectionKey<Readonly<Ref<string>>> = Symbol('accent')
 
 /** The colour of what the user looks at, or the given one. */
 export function useAccentColor(explicit?: Explicit) {
@@ -61,17 +63,14 @@ export function useAccentColors(explicit?: Explicit) {
   const { accentColor } = useAccentColor(explicit)
   const [layout, theme] = [useAppLayoutStore(), useThemeStore()]
   const colors = computed(() => deriveAccent(accentColor.value, { dark: theme.darkMode, mobile: layout.isMobile }))
-  return { accentColor, colors }
+  return { accentColor, ...toRefs(toReactive(colors)) }
 }
 
 /** The style properties of a region that has an accent of its own: put them on its element. */
 export function useAccentPalette(explicit?: Explicit) {
-  const { accentColor, colors } = useAccentColors(explicit)
+  const { accentColor, safeAccentColor } = useAccentColors(explicit)
   const [features, layout, theme] = [useFeaturesStore(), useAppLayoutStore(), useThemeStore()]
-  provide(
-    ACCENT_KEY,
-    computed(() => colors.value.safeAccentColor),
-  )
+  provide(ACCENT_KEY, safeAccentColor)
   const palette = computed(() =>
     accentPalette(accentColor.value, {
       dark: theme.darkMode,
