@@ -54,6 +54,13 @@ it('resizes by each handle, down to 10 and up to the edges of the parent', () =>
     expect(resizeBox(box, handle, moved, STRAIGHT, free)).toEqual({ x, y, width, height })
 })
 
+it('goes on with the height where the width has reached the edge, though that is calculated with fractions', () => {
+  const narrow = surroundingsIn(parentOf({ lastContentWidth: 277 }), { x: 0, y: 0 }, gridOf(false))
+  const start = { x: 26, y: 49, width: 35, height: 17 }
+  const { width, height } = resizeBox(start, ResizeHandle.BottomRight, { x: 343, y: 20 }, STRAIGHT, narrow)
+  expect([Math.round(width), Math.round(height)]).toEqual([251, 37])
+})
+
 it('lines edges up with the grid of the root', () => {
   expect(snapBox({ x: 0, y: 4, width: 3, height: 33 }, snapping)).toEqual({ x: 5, y: 0, width: 10, height: 40 })
   const { x, width } = resizeBox({ ...box, x: 105 }, ResizeHandle.Left, { x: 7, y: 0 }, STRAIGHT, snapping)

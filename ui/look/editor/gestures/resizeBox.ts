@@ -88,10 +88,13 @@ function seenAt({ x, y, width, height }: Box, point: Point, { rotationInDegrees,
   return transform(matrix, point)
 }
 
+/** Less than this is no way at all: calculated places are never quite exact. */
+const ROUNDING = 1e-6
+
 /** A box that is turned moves while it grows, so that it can reach any edge of the parent. */
 function asFarAsPossible(from: Box, to: Box, { width, height }: Size): Box {
   const shareUpTo = (most: number, start: number, end: number) =>
-    end > most && end > start ? Math.max((most - start) / (end - start), 0) : 1
+    end > Math.max(most, start) + ROUNDING ? Math.max((most - start) / (end - start), 0) : 1
   const share = Math.min(
     shareUpTo(0, -from.x, -to.x),
     shareUpTo(0, -from.y, -to.y),
