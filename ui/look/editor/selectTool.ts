@@ -39,7 +39,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     if (!isSame) grip.value = found
     setCursor(cursorOf(found))
     // The outline of what lies below gives way to the handle.
-    if (found) setHoveredNode(found.kind === 'move' ? found.node.nodeId : null)
+    if (found) setHoveredNode(null)
   }
   function paintMarks(context: CanvasRenderingContext2D, node: SceneNode) {
     const theming = themingContext.value
