@@ -10,7 +10,8 @@ interface Quartet {
   parts: readonly string[]
   /** Whose length all get when they become the same: the first that has one. */
   precedence: readonly number[]
-  arrangement: 'corners' | 'sides'
+  /** What each of them is one of. */
+  kind: 'corner' | 'side'
   separate: string
   join: string
   read(display: P.Look.Display): Units
@@ -25,7 +26,7 @@ const borderLength = (label: string, member: 'margin' | 'padding'): Quartet => (
   label,
   parts: ['Top', 'Left', 'Bottom', 'Right'],
   precedence: [0, 1, 3, 2],
-  arrangement: 'sides',
+  kind: 'side',
   separate: 'Use Independent Sides',
   join: 'Use Same Side',
   read: ({ border }) => SIDES.map(side => border?.[side]?.[member]),
@@ -42,7 +43,7 @@ export const QUARTETS = {
     label: 'Corner Curvature',
     parts: ['Top Left', 'Top Right', 'Bottom Left', 'Bottom Right'],
     precedence: [0, 1, 2, 3],
-    arrangement: 'corners',
+    kind: 'corner',
     separate: 'Use Independent Corners',
     join: 'Use Same Corners',
     read: ({ cornerCurvature }) => CORNERS.map(corner => cornerCurvature?.[corner]),
