@@ -12,15 +12,20 @@ const withLink = (node: JSONContent, href: string): JSONContent => ({
 })
 const textOf = (nodes: JSONContent[]) => nodes.map(({ text }) => text).join('')
 
-/** A link whose text names another place leads to where it says. Neighbouring links look like one, and are one here. */
+/** Whether neighbours are parts of one link, or of two whose texts meet within a word. */
+function looksLikeOneLink(a: JSONContent, b: JSONContent) {
+  const [href, next] = [hrefOf(a), hrefOf(b)]
+  return Boolean(href && next) && (href === next || !(/\s$/.test(a.text!) || /^\s/.test(b.text!)))
+}
+
+/** A link whose text names another place leads to where it says. */
 function unmask(line: JSONContent[]) {
   const unmasked: JSONContent[] = []
   for (let from = 0, to = 0; from < line.length; from = to) {
-    const isLink = !!hrefOf(line[from]!)
     do to++
-    while (to < line.length && isLink && hrefOf(line[to]!))
+    while (to < line.length && looksLikeOneLink(line[to - 1]!, line[to]!))
     const nodes = line.slice(from, to)
-    const text = isLink ? textOf(nodes) : ''
+    const text = textOf(nodes)
     for (const node of nodes) {
       const href = hrefOf(node)
       const target = href && targetOf(text, href)
