@@ -1,4 +1,5 @@
 import type * as P from '#protocol'
+import type { Account } from '../model/account/account.ts'
 import { friendsRoute } from '../navigation/routes.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useGroupStore } from '../stores/group.ts'
@@ -19,15 +20,15 @@ export async function describeAccountChange(
   accountId: AnyId,
 ): Promise<EventDescription> {
   const owner = useAccountStore().getAccount(accountId)
-  const { Your, your } = await addressed(accountId)
+  const { Your, your } = await addressed(owner)
   return change.Match<Described>({
     Attachments: attachments => describeAttachmentsChange(attachments, `${your} account`),
-    Blocked: blocked => describeBlockedChange(blocked, accountId),
+    Blocked: blocked => describeBlockedChange(blocked, owner),
     Creatable: event => describeCreatableChange(event, owner),
     Creatables: creatables => describeCreatablesChange(creatables, owner),
-    Friend: friend => describeFriendChange(friend, accountId),
-    GroupList: list => describeGroupListChange(list, accountId),
-    Groups: groups => describeGroupsChange(groups, accountId),
+    Friend: friend => describeFriendChange(friend, owner),
+    GroupList: list => describeGroupListChange(list, owner),
+    Groups: groups => describeGroupsChange(groups, owner),
     Profile: profile => describeProfileChange(profile, accountId),
     Create: () => describe('AccountCreated', `${Your} account was created.`),
     CreationListIdList: () => describe('CreationListsReordered', `${Your} creation lists were reordered.`),
@@ -82,9 +83,9 @@ export async function describeProfileChange(
 
 export async function describeBlockedChange(
   change: P.Account.BlockedChange,
-  accountId: AnyId,
+  owner: Account | null = useAccountStore().activeAccount,
 ): Promise<EventDescription> {
-  const { You } = await addressed(accountId)
+  const { You } = await addressed(owner)
   const [kind, whom] = change.IsOfKind('AccountIds')
     ? (['Account', 'an account'] as const)
     : (['Group', 'a group'] as const)
@@ -95,16 +96,15 @@ export async function describeBlockedChange(
 
 export async function describeFriendChange(
   { friendId, change }: P.Account.FriendEvent,
-  accountId: AnyId,
+  owner: Account | null = useAccountStore().activeAccount,
 ): Promise<EventDescription> {
-  const { You, you, Your, your } = await addressed(accountId)
+  const { You, you, Your, your } = await addressed(owner)
   const friend = await friendId.Match<string | Promise<string>>({
     AccountId: id => resolveAccountName(id),
     EmailAddress: ({ value }) => value,
   })
   const route = friendsRoute()
-  const isFriend = () =>
-    friendId.IsOfKind('AccountId') && useAccountStore().getAccount(accountId)?.isFriendOf(friendId.value)
+  const isFriend = () => friendId.IsOfKind('AccountId') && owner?.isFriendOf(friendId.value)
   return change.Match({
     Accepted: () => describe('FriendRequestAccepted', `${friend} is now ${your} friend.`, route),
     Cancelled: () =>
@@ -121,11 +121,11 @@ export async function describeFriendChange(
 
 export async function describeGroupsChange(
   { groupId, change }: P.Account.GroupsEvent,
-  accountId: AnyId,
+  owner: Account | null = useAccountStore().activeAccount,
 ): Promise<EventDescription> {
-  const { You, Your, have } = await addressed(accountId)
+  const { You, Your, have } = await addressed(owner)
   const group = await resolveGroupName(groupId)
-  const isInvited = () => !!useGroupStore().getGroup(groupId)?.members.isInvited(accountId)
+  const isInvited = () => !!owner && !!useGroupStore().getGroup(groupId)?.members.isInvited(owner.id)
   return change.Match({
     Insert: () =>
       isInvited()
@@ -147,9 +147,9 @@ export async function describeGroupsChange(
 
 export function describeGroupListChange(
   { groupListId, change }: P.Account.GroupListEvent,
-  accountId: AnyId,
+  owner: Account | null = useAccountStore().activeAccount,
 ): EventDescription {
-  const list = useAccountStore().getAccount(accountId)?.getGroupList(groupListId)?.name || 'A group list'
+  const list = owner?.getGroupList(groupListId)?.name || 'A group list'
   return change.Match({
     Create: ({ name }) =>
       describe(

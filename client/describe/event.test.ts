@@ -4,6 +4,7 @@ import { attachment } from '../model/entity.ts'
 import type { Group } from '../model/group/group.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useGroupStore } from '../stores/group.ts'
+import { describeAccountChange, describeBlockedChange, describeFriendChange, describeGroupsChange } from './account.ts'
 import { describeChatChange } from './chat.ts'
 import type { DescribedRoute } from './description.ts'
 import { describeEvent } from './event.ts'
@@ -317,6 +318,22 @@ it('another profile of the user goes by its name', async () => {
     describeEvent(BootEvent.Account(new P.Account.AccountEvent({ accountId: studio, change }))),
   )
   expect((await Promise.all(told)).map(({ body }) => body)).toEqual(cases.map(([, body]) => body))
+})
+
+it("what is told of no account, or of one that the page doesn't hold, is the reader's", async () => {
+  const ben = FriendId.AccountId(accountId(2))
+  const told = [
+    describeAccountChange(AccountChange.Create(new P.Account.Account()), accountId(9)),
+    describeBlockedChange(BlockedChange.AccountIds(Insert(valueId(2)))),
+    describeFriendChange(new P.Account.FriendEvent(ben, FriendChange.Rejected())),
+    describeGroupsChange(new P.Account.GroupsEvent(groupId(5), GroupsChange.Remove())),
+  ]
+  expect((await Promise.all(told)).map(({ body }) => body)).toEqual([
+    'Your account was created.',
+    'You blocked an account.',
+    'Your friend request with Ben has been rejected.',
+    'You have been removed from Makers.',
+  ])
 })
 
 it('a group and its profile', () => {

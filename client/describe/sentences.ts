@@ -1,4 +1,5 @@
 import type * as P from '#protocol'
+import type { Account } from '../model/account/account.ts'
 import { isGroup, type Owner } from '../model/owner.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useGroupStore } from '../stores/group.ts'
@@ -81,10 +82,10 @@ export const profilePhrase = async (accountId: AnyId) =>
 
 const READER = { You: 'You', you: 'you', Your: 'Your', your: 'your', have: 'have' }
 
-/** One of the user's accounts within a sentence: the active one is the reader, another goes by its name. */
-export async function addressed(accountId: AnyId): Promise<typeof READER> {
-  if (useAccountStore().isMyActiveAccount(accountId)) return READER
-  const name = await resolveAccountName(accountId)
+/** How a sentence speaks of one of the user's accounts: another profile than the active one goes by its name. */
+export async function addressed(account: Account | null): Promise<typeof READER> {
+  if (!account || useAccountStore().isMyActiveAccount(account.id)) return READER
+  const name = await resolveAccountName(account.id)
   const its = `${name}'s`
   return { You: name, you: name, Your: its, your: its, have: 'has' }
 }
