@@ -45,8 +45,10 @@ const describeAccount = (change: P.Account.AccountChange) =>
 const describeGroup = (change: P.Group.GroupChange) =>
   describeEvent(BootEvent.Group(new P.Group.GroupEvent({ groupId: groupId(5), change })))
 
-it('an event lacks data, or is told by itself', () =>
-  expectDescriptions(describeEvent, [
+it('an event lacks data, or is told by itself', () => {
+  // Nobody asks the server for a group that the page doesn't hold.
+  Object.assign(useGroupStore(), { requestGroupProfile: () => new Promise(() => {}) })
+  return expectDescriptions(describeEvent, [
     [BootEvent.Baseline(new P.Aggregate.Baseline()), 'Baseline', 'Baseline event received.'],
     [BootEvent.Email(new P.Account.EmailEvent()), 'Email Event', 'An email event was received.'],
     [
@@ -61,7 +63,8 @@ it('an event lacks data, or is told by itself', () =>
       'Error',
       'Could not retrieve the group needed for this event.',
     ],
-  ]))
+  ])
+})
 
 it('what happened in a group that was left still has its name, and leads nowhere', () => {
   useGroupStore().groups.clear()

@@ -30,9 +30,9 @@ export async function describeEvent(event: P.Aggregate.BootEvent): Promise<Event
   })
 }
 
-/** A group that the user has left, or that is still on its way, has a name here, but neither roles nor pages. */
+/** A group that the user has left has a name here, but neither roles nor pages. */
 async function describeFromOutside(change: P.Group.GroupChange, id: P.Id.GroupId): Promise<EventDescription> {
-  if (!(await useGroupStore().requestGroupProfile(id)))
+  if (!useGroupStore().getGroupProfile(id))
     return describe('Error', 'Could not retrieve the group needed for this event.')
   const group = new Group(Object.assign(new P.Group.Group(), { id, profile: new P.Group.Profile() }))
   const { heading, body } = await describeGroupChange(change, group)
