@@ -83,6 +83,6 @@ export async function describeMessageChange(
     State: state =>
       state.IsOfKind('Active')
         ? describe('ChatMessageActive', `${chatPhrase} had a message restored.`, messageRoute)
-        : describe('ChatMessageInactive', `${chatPhrase} had a message deleted.`, route),
+        : describe('ChatMessageInactive', `${chatPhrase} had a message deleted.`, messageRoute),
   })
 }

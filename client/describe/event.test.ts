@@ -487,13 +487,7 @@ it('a chat and its messages', async () => {
       "Makers's chat had a message unreacted to by an unknown account.",
     ),
     message(MessageChange.State(Active()), 'Message Restored', "Makers's chat had a message restored."),
-    // Nothing stands where it was.
-    [
-      message(MessageChange.State(Inactive()), '', '')[0],
-      'Message Deleted',
-      "Makers's chat had a message deleted.",
-      route,
-    ],
+    message(MessageChange.State(Inactive()), 'Message Deleted', "Makers's chat had a message deleted."),
   ])
   const attached = MessageChange.Attachments(
     P.Attachment.AttachmentsChange.Insert(attachment(P.Attachment.AttachmentTarget.GroupId(groupId(6)))),
