@@ -135,6 +135,8 @@ test('emojis and their sets', async () => {
   await expect(store.requestReactables(999)).rejects.toThrow('No reactables returned.')
   expect(await store.ensureReactables([999, setId])).toMatchObject([{ id: setId }])
 
+  for (const id of [4, 5, 4]) await store.addRecentEmoji(id)
+  expect(me().recentEmojiIds).toEqual([4, 5, 4])
   for (const id of [...Array.from({ length: 33 }, (_, i) => 500 + i), 520, 520]) await store.addRecentEmoji(id)
   expect(me().recentEmojiIds).toHaveLength(32)
   expect(me().recentEmojiIds.slice(0, 3)).toEqual([520, 532, 531])

@@ -58,13 +58,16 @@ export function emojiStorePart() {
   const requestEmoji = async (id: AnyId): Promise<Emoji | null> => ops.getEmoji(id) ?? requestOnce(idValue(id))
   const requestEmojis = (ids: Iterable<AnyId>): Promise<Emoji[]> => ask(BoundaryBuilder.Random(ids))
 
-  /** The latest comes first, and each one once. */
+  /** The latest comes first. One that was used before also keeps its old place while there is room. */
   async function addRecentEmoji(id: AnyId): Promise<void> {
     const { activeAccount, updateAccount } = useAccountStore()
     if (!activeAccount) return console.debug(new LocatedError('Reactables/addRecentEmoji', 'No active account.'))
-    const recent = [...new Set([idValue(id), ...activeAccount.recentEmojiIds])].slice(0, MAX_RECENT_EMOJIS)
-    const ids = new P.Account.RecentEmojiIds(recent.map(emojiId => new P.Id.EmojiId(emojiId)))
-    await updateAccount(P.Account.AccountChange.RecentEmojiIds(ids))
+    const recent = [idValue(id), ...activeAccount.recentEmojiIds]
+    // The oldest repeat goes before the oldest emoji: one that is used often pushes out no others.
+    const isRepeat = (other: number, at: number) => recent.indexOf(other) < at
+    if (recent.length > MAX_RECENT_EMOJIS) recent.splice(recent.findLastIndex(isRepeat), 1)
+    const ids = recent.slice(0, MAX_RECENT_EMOJIS).map(emojiId => new P.Id.EmojiId(emojiId))
+    await updateAccount(P.Account.AccountChange.RecentEmojiIds(new P.Account.RecentEmojiIds(ids)))
   }
   return { emojis, ...ops, changeEmoji, createEmoji, requestEmoji, requestEmojis, addRecentEmoji }
 }
