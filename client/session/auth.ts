@@ -19,6 +19,8 @@ import { type AnyId, idValue } from '../util/ids.ts'
 import { resetAt } from '../stores/resetStores.ts'
 
 export const AUTH_DEADLINE = 10_000
+/** How long, in milliseconds, whoever signs out waits for a server that may not be there. */
+const SIGN_OUT_PATIENCE = 1000
 
 /** Who is signed in, and the ways in and out. */
 export const useAuthStore = defineStore('auth', () => {
@@ -101,10 +103,12 @@ export const useAuthStore = defineStore('auth', () => {
     return withDeadline(work, AUTH_DEADLINE, { errorLocation: 'Auth/signUp' })
   }
 
-  /** Whoever leaves waits for no server. */
+  /** When the server refuses, the session stays. One that can't be heard keeps nobody here, and hears of it later. */
   async function signOut(): Promise<void> {
     if (!requester.value) throw new LocatedError('Auth/signOut', 'No requester.  User does not appear to be signed in.')
-    endSession(requester.value).catch(logError)
+    const ended = endSession(requester.value)
+    ended.catch(logError)
+    await Promise.race([ended, new Promise(resolve => setTimeout(resolve, SIGN_OUT_PATIENCE))])
     invalidateCredentials()
     socketConnection.stop()
     await initializeApp(null)

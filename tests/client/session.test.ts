@@ -50,12 +50,13 @@ test('a newcomer signs up, activates, is known at the next start, and leaves not
   await expect(useAuthStore().signOut()).rejects.toThrow('[Auth/signOut]: No requester.  User')
 })
 
-test('a sign-up that fails leaves whoever is signed in where they are', async () => {
+test('a sign-up or a sign-out that fails leaves whoever is signed in where they are', async () => {
   const { vault } = await openClientOf(server, 'Abe')
   const { requester } = useAuthStore()
   const before = { ...vault.secrets }
   server.faults.reply = () => ({ refuse: refuse.told('Not now') })
   await expect(useAuthStore().signUp('new@example.org', 'New', PASSWORD, '')).rejects.toMatchObject({ is: 'Message' })
+  await expect(useAuthStore().signOut()).rejects.toMatchObject({ is: 'Message' })
   expect([useAuthStore().requester, vault.secrets]).toEqual([requester, before])
 })
 

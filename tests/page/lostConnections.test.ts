@@ -349,7 +349,7 @@ test('a group is created once, also when its answer is lost; one that never was,
   expect(names()).toEqual(['Chess', 'Cooks'])
 })
 
-test('who signs out on a dead line is out at once, and the server hears of it later', async () => {
+test('who signs out on a dead line is out soon, and the server hears of it later', async () => {
   const { page, person } = await site.openAs('Dot', '/friends', { baseURL: relay.address })
   await page.locator('.app-wrapper').waitFor()
   await page.locator('.initialization-screen').waitFor({ state: 'detached' })
@@ -361,7 +361,7 @@ test('who signs out on a dead line is out at once, and the server hears of it la
   relay.silence()
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByText('Sign Out').click()
-  await page.waitForURL('**/signIn', { timeout: 2000 })
+  await page.waitForURL('**/signIn', { timeout: 5000 })
   expect(stateOfDevice()).toBe('Active')
   relay.mend()
   await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
