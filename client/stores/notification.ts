@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import { NotificationAggregator } from '../model/notifications/aggregator.ts'
 import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
-import { isListed } from '../model/notifications/page.ts'
+import { isListed, isMinor } from '../model/notifications/page.ts'
 import { NotificationLevel } from '../model/preferences.ts'
 import { groupDockItem } from '../navigation/dockItem.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
@@ -81,8 +81,7 @@ export const useNotificationStore = defineStore('notification', () => {
     notifications.set(idValue(accountId), item.id, item)
     const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
-    // The user has chosen not to hear of this.
-    if (item.level === NotificationLevel.None && isListed(item.kind)) item.markAsRead()
+    if (item.level === NotificationLevel.None && isMinor(item.kind)) item.markAsRead()
     const attention = attentionFor(item.kind)
     // Of another profile, the page shows only the chats in which the active one is, too.
     const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isListed(item.kind))

@@ -31,6 +31,14 @@ function sectionOf(kind: P.Notification.NotificationKind) {
   if (step.IsOfKind('Invited') && step.value.is === 'Receiver') return 'friends:inboundRequests'
 }
 
+/** Whether nobody is to hear of a change unless they have asked to. */
+export function isMinor(kind: P.Notification.NotificationKind) {
+  const change = changeOf(kind)
+  if (!change || sectionOf(kind)) return false
+  if (change.IsOfKind('PlayIds')) return change.value.is === 'Remove'
+  return !['Creatable', 'Post'].includes(change.is)
+}
+
 /** How much is unread on these pages. */
 export const countNews = (news: NotificationAggregator | null, ...pages: string[]) =>
   news?.getNotifications().filter(({ kind }) => pages.includes(pageOf(kind))).length ?? 0
