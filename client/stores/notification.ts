@@ -6,7 +6,7 @@ import { NotificationAggregator } from '../model/notifications/aggregator.ts'
 import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
 import { isListed, isMinor } from '../model/notifications/page.ts'
 import { NotificationLevel } from '../model/preferences.ts'
-import { groupDockItem } from '../navigation/dockItem.ts'
+import { groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
 import { singleFlight } from '../requests/singleFlight.ts'
@@ -95,10 +95,13 @@ export const useNotificationStore = defineStore('notification', () => {
     withdrawOutdated(accountId, items)
     dock(accountId, items)
   }
-  /** Docks the groups with news, for the profile that it came for. */
+  /** Docks the groups with news, for the profile that it came for, and a profile with news of its own for the active one. */
   function dock(accountId: AnyId, items: NotificationItem[]) {
-    const groupIds = items.map(({ kind, read }) => !read && kind.IsOfKind('GroupEvent') && kind.value.groupId?.value)
+    const unread = items.flatMap(({ kind, read }) => (read ? [] : kind))
+    const groupIds = unread.map(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value)
     for (const id of new Set(groupIds)) if (id) useDockStore().addDockedItem(groupDockItem(id), accountId)
+    if (activeId() !== null && unread.some(({ is }) => is === 'AccountEvent'))
+      useDockStore().addDockedItem(profileDockItem(accountId))
   }
 
   /** Only what has just happened can be seen as it comes: nobody knows who was there when a session begins. */

@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest'
 import * as P from '#protocol'
 import { Insert, meetAdaAndMakers, name, Remove, valueId } from '../../describe/testing.ts'
+import { DockItemType } from '../../navigation/dockItem.ts'
+import { useDockStore } from '../dock.ts'
 import { useNotificationStore } from '../notification.ts'
 
 const { AccountChange, FriendAcceptance, FriendChange, FriendEvent, FriendId, InviteRole, NotificationLevel } =
@@ -24,7 +26,7 @@ it.each<[string, boolean, P.Account.AccountChange | P.Group.GroupChange | undefi
   ['no change', true, undefined],
   ['a member', true, P.Group.GroupChange.Member(new P.Group.MemberEvent(new P.Id.AccountId(2), left))],
   ["a group's library", false, P.Group.GroupChange.Library(new P.Id.LibraryId(1))],
-])('%s counts as news: %s', (_, counts, change, level) => {
+])('%s counts as news, and docks what it is about: %s', (_, counts, change, level) => {
   const { account, group } = meetAdaAndMakers()
   const kind =
     change instanceof P.Group.GroupChange
@@ -32,4 +34,9 @@ it.each<[string, boolean, P.Account.AccountChange | P.Group.GroupChange | undefi
       : NotificationKind.AccountEvent(new P.Account.AccountEvent({ accountId: account.torvelId, change }))
   const record = new P.Notification.Notification({ id: new P.Id.NotificationId(1), kind, level })
   expect(useNotificationStore().setNotification(account.id, record, false).read === null).toBe(counts)
+  const isDocked =
+    kind.is === 'GroupEvent'
+      ? useDockStore().hasDockedItem(DockItemType.Group, group.id)
+      : useDockStore().hasDockedItem(DockItemType.Profile, account.id)
+  expect(isDocked).toBe(counts)
 })

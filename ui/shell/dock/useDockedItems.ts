@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { type DockItem, DockItemType, profileDockItem } from '#client/navigation/dockItem.ts'
+import { useAccountStore } from '#client/stores/account.ts'
 import { useDockStore } from '#client/stores/dock.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { useGroupOrder } from '#ui/screens/social/groups/useGroupOrder.ts'
@@ -15,12 +16,13 @@ interface SortedDockItems {
 
 /** What the dock shows, by its kind. */
 export function useDockedItems() {
-  const [dock, groupStore] = [useDockStore(), useGroupStore()]
+  const [accounts, dock, groupStore] = [useAccountStore(), useDockStore(), useGroupStore()]
   const { hasNews } = useDockNews()
   const otherProfiles = useOtherProfiles()
   const { sortByGroupOrder } = useGroupOrder()
   const dockedItems = computed(() => dock.myDockedItems)
-  /** The user's other profiles are there as long as they have news. */
+  const isOther = (id: number) => accounts.isOneOfMyAccounts(id) && !accounts.isMyActiveAccount(id)
+  /** The user's other profiles are there as long as they have news, and no longer. */
   const others = computed(() => otherProfiles.value.map(({ id }) => profileDockItem(id)).filter(hasNews))
   const sortedDockedItems = computed<SortedDockItems>(() => {
     const of = (type: DockItemType) => dockedItems.value.filter(item => item.type === type)
@@ -33,7 +35,7 @@ export function useDockedItems() {
         ({ id }) => id,
       ),
       plays: of(DockItemType.Play),
-      profiles: [...of(DockItemType.Profile), ...others.value],
+      profiles: [...of(DockItemType.Profile).filter(({ id }) => !isOther(id)), ...others.value],
     }
   })
   return { dockedItems, sortedDockedItems }
