@@ -13,7 +13,7 @@ export const miscRoutes: RouteRecordRaw[] = [
     name: 'scratch',
     path: '/scratch',
     component: () => import('#ui/look/ScratchView.vue'),
-    meta: { backRoute: null, getName: 'Scratch', noScroll: true, requiresAuth: true },
+    meta: { backRoute: null, getName: 'ScratchView', noScroll: true, requiresAuth: true },
   },
   { path: '/:any(.*/index.html)', redirect: '/' },
   { path: '/:any(.*)*', redirect: '/' },
