@@ -79,17 +79,17 @@ test('a group that is closed in the switcher of a narrow window takes its sectio
     await page.locator('.main-navigation-item', { hasText: 'Home' }).click()
     await switcher.getByText('Members').waitFor()
   }
-  const isGone = async () => {
-    await page.waitForURL('**/find')
+  const isGoneTo = async (path: string) => {
+    await page.waitForURL(`**${path}`)
     await switcher.waitFor({ state: 'detached' })
   }
   await openOnGroup()
   await switcher.locator('.docked-item--active').click({ button: 'right' })
   await page.getByText('Close Group').click()
-  await isGone()
+  await isGoneTo('/find')
   await openOnGroup()
   await switcher.getByRole('button', { name: 'Clear', exact: true }).click()
-  await isGone()
+  await isGoneTo('/friends')
 })
 
 test('quick actions are reached by keys alone', async () => {

@@ -36,8 +36,8 @@ beforeEach(() => {
   }
 })
 
-async function openDock(path: string) {
-  const page = await mount(Dock, {}, { path, routes, pinia: getActivePinia()! })
+async function openDock(path: string, props = {}) {
+  const page = await mount(Dock, props, { path, routes, pinia: getActivePinia()! })
   useRouteStore().setRoute(page.router.currentRoute.value)
   const names = () => [...page.root.querySelectorAll('.docked-item')].map(item => item.getAttribute('aria-label'))
   return { ...page, names }
@@ -56,6 +56,13 @@ test.each([
   await expect.poll(() => router.currentRoute.value.name).toBe(target)
   expect(clearNotificationsForGroup.mock.calls).toEqual([[9], [8]])
   expect(find('.dock-clear-button')).toBeNull()
+})
+
+test('where the dock leads to a page of its own once it is cleared, that page opens', async () => {
+  const onClearGroups = () => void router.push('/groups')
+  const { find, router } = await openDock('/groups/8/chat', { onClearGroups })
+  find('.dock-clear-button')!.click()
+  await expect.poll(() => router.currentRoute.value.path).toBe('/groups')
 })
 
 test('a group that is a favourite no longer stands with the others', async () => {
