@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, reactive, toValue } from 'vue'
+import { computed, reactive } from 'vue'
 import * as P from '#protocol'
 import { LazyMap } from '../containers/lazyMap.ts'
 import { provideLookup } from '../model/lookup.ts'
@@ -140,13 +140,14 @@ export const useAccountStore = defineStore('account', () => {
     applyAccountEvent(event)
     return event.change
   }
-  /** A change that depends on other devices is given as a function, which is asked at each try. */
+  /** What other devices may have changed meanwhile is put together anew at each try. */
   function updateAccount(
-    change: P.Account.AccountChange | (() => P.Account.AccountChange),
+    change: P.Account.AccountChange,
     accountId?: AnyId | null,
+    anew = () => change,
   ): Promise<P.Account.AccountChange> {
     const id = accountId ?? activeAccount.value?.id
-    return untilAnswered(() => send(toValue(change), id))
+    return untilAnswered(() => send(anew(), id))
   }
   async function createAccount(name: string, visibility: P.Common.Visibility): Promise<number> {
     const profile = new P.Account.Profile({

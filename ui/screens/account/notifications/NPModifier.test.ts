@@ -1,6 +1,6 @@
 import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { nextTick, toValue } from 'vue'
+import { nextTick } from 'vue'
 import type * as P from '#protocol'
 import { meetAdaAndMakers } from '#client/describe/testing.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -16,8 +16,7 @@ async function open() {
   const account = store.activeAccount!
   const answers: ((failure?: Error) => void)[] = []
   const sent: P.Account.AccountChange[] = []
-  store.updateAccount = given => {
-    const change = toValue(given)
+  store.updateAccount = change => {
     sent.push(change)
     return new Promise((resolve, reject) => {
       answers.push(failure => {
