@@ -19,8 +19,8 @@ export type ScrollVisibilityContext = ReturnType<typeof useScrollVisibilityConte
 export function useScrollVisibilityContext(
   { el, rootMargin, threshold = VISIBILITY_THRESHOLD }: Options = { el: ref(null) },
 ) {
-  const near = useViewObserver(el, root => ({ root, rootMargin: `${NEAR}px` }))
   const seen = useViewObserver(el, () => ({ rootMargin, threshold }))
+  const near = useViewObserver(el, root => ({ root, rootMargin: `${NEAR}px` }))
   const onMiddleLine = useViewObserver(el, root => ({ root, rootMargin: '-50% 0px' }))
   const listeners = new Set<ScrollListener>()
 
