@@ -23,6 +23,7 @@ const config: MenuConfig = {
         { label: 'Disabled', disabled: true, onSelect: () => chosen('Disabled') },
         { label: 'More', subOptions: [{ label: 'Inner', onSelect: () => chosen('Inner') }] },
         { label: 'Locked', disabled: true, subOptions: [{ label: 'Hidden' }] },
+        { label: 'Idle', disabled: true },
       ],
     },
     { options: [{ label: 'Shown', preview: { component: Preview } }] },
@@ -50,7 +51,7 @@ test.each([
   await expect.poll(() => shown('Plain')).toBeTruthy()
   expect(document.querySelectorAll('.popover__separator')).toHaveLength(1)
 
-  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowRight}')
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}{ArrowDown}{ArrowRight}')
   await expect.poll(() => shown('Inner')).toBeTruthy()
   await userEvent.keyboard('{Enter}')
   await expect.poll(() => shown('Plain')).toBeUndefined()
@@ -58,15 +59,22 @@ test.each([
   await expect.poll(() => document.activeElement).toBe(trigger())
 })
 
-test.each([wide, narrow])('what is disabled does nothing', async size => {
-  await size()
-  await open(DDMenu)
-  await userEvent.click(trigger())
-  await expect.poll(() => shown('Disabled')).toBeTruthy()
-  ;(shown('Disabled') as HTMLElement).click()
-  expect(chosen).not.toHaveBeenCalled()
-  for (const label of ['Disabled', 'Locked']) expect(shown(label)!.matches(':disabled, [data-disabled]')).toBe(true)
-})
+test.each([
+  ['wide', wide, ['Locked', 'Idle']],
+  ['narrow', narrow, ['Idle']],
+] as const)(
+  'in a %s window, only what has nothing to do, or a sub-menu beside it, can be disabled',
+  async (_, size, off) => {
+    await size()
+    await open(DDMenu)
+    await userEvent.click(trigger())
+    await expect.poll(() => shown('Disabled')).toBeTruthy()
+    const options = [...document.querySelectorAll('.popover__option:is(:disabled, [data-disabled])')]
+    expect(options.map(({ textContent }) => textContent)).toEqual(off)
+    await press('Disabled')
+    expect(chosen).toHaveBeenCalledWith('Disabled')
+  },
+)
 
 test('a press inside a menu leaves it open, the next one beside it closes it', async () => {
   await open(DDMenu)
