@@ -112,6 +112,10 @@ test('whoever comes to another page hears its name', async () => {
   await page.getByRole('button', { name: /^Garden/ }).click()
   await page.waitForURL(`**${path}`)
   await expect.poll(() => heard(page)).toEqual(['Chat, Garden'])
+  await page.getByRole('button', { name: 'More' }).click()
+  await page.getByText('Sign Out').click()
+  await page.waitForURL('**/signIn')
+  await expect.poll(() => heard(page)).toContain('Sign In')
 })
 
 test('a new profile picture is heard of once it is there', async () => {

@@ -10,7 +10,7 @@ test('a first start leads to the sign-in, which sends nothing that is empty', as
   await page.getByRole('button', { name: 'Sign In', exact: true }).click()
   await page.getByText('An email address is required.').waitFor()
   await page.getByText('A password is required.').waitFor()
-  expect([pathOf(page), await page.title()]).toEqual(['/signIn', 'Sign In | Mirevo'])
+  expect([pathOf(page), await page.title()]).toEqual(['/signIn', 'Mirevo'])
   expect(page.problems).toEqual([])
 })
 

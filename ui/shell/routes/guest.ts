@@ -4,7 +4,7 @@ import { BASE_ROUTE_NAME, friendsRoute, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME } fr
 import { getBaseRouteTarget } from '#client/navigation/start.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { afterInitialization } from '#client/stores/afterInitialization.ts'
-import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
+import type { TextKeyIn } from '#ui/kit/i18n/i18n.ts'
 import { GUEST_ROUTE_META } from './meta.ts'
 
 let baseRedirectDone = false
@@ -32,12 +32,7 @@ function skipWithAccount(_to: RouteLocationNormalized, from: RouteLocationNormal
 }
 
 const page = (name: TextKeyIn<'spoken.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
-  ({
-    name: `guest:${name}`,
-    path: `/${name}`,
-    component,
-    meta: { ...GUEST_ROUTE_META, getName: () => t(`spoken.guest.${name}`) },
-  }) as RouteRecordRaw
+  ({ name: `guest:${name}`, path: `/${name}`, component, meta: GUEST_ROUTE_META }) as RouteRecordRaw
 
 export const guestRoutes: RouteRecordRaw[] = [
   { name: BASE_ROUTE_NAME, path: '/', redirect: redirectFromBase },
