@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { logError } from '../util/errors.ts'
-import { bootError, connectionPhase, isCutOff, type Phase, phase } from './phase.ts'
+import { bootError, connectionPhase, type Phase, phase } from './phase.ts'
 import { checkConnection, giveUp, manualReconnect, reconnect, resetWS } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
 import { fetchServiceStatus, type StatusEntry } from './status.ts'
@@ -80,7 +80,6 @@ export const useConnectionStore = defineStore('connection', () => {
   }
   return {
     phase,
-    isCutOff,
     clientDisconnected,
     exhaustedReconnectionAttempts,
     isPaused,

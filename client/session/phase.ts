@@ -8,8 +8,6 @@ export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'
 /** Nothing is to be seen yet: at the start, and while the user comes or goes. */
 export const isStarting = ref(true)
 export const connectionPhase = ref<Exclude<Phase, 'starting'>>('online')
-/** The connection is lost and not back yet, whatever else is to be seen. */
-export const isCutOff = computed(() => ['reconnecting', 'gaveUp'].includes(connectionPhase.value))
 export const phase = computed<Phase>(() => (isStarting.value ? 'starting' : connectionPhase.value))
 
 /** Whether this page has ever had a session. From then on a failure takes nothing away from it. */

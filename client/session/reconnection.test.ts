@@ -1,6 +1,18 @@
 import { expect, test, vi } from 'vitest'
-import { reconnect } from './reconnection.ts'
+import { configure } from '../settings.ts'
+import { connectionPhase } from './phase.ts'
+import { manualReconnect, reconnect } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
+
+test('without a network, only a server on this machine is looked for', async () => {
+  vi.stubGlobal('navigator', { onLine: false })
+  connectionPhase.value = 'gaveUp'
+  const start = vi.spyOn(socketConnection, 'start').mockImplementation(({ onConnect }) => onConnect())
+  expect([await manualReconnect(), start.mock.calls.length]).toEqual([false, 0])
+  configure({ webHost: '127.0.0.1:4760' })
+  expect(await manualReconnect()).toBe(true)
+  vi.unstubAllGlobals()
+})
 
 test('a server that stays away is looked for ever more rarely, but always, and not by all at once', async () => {
   vi.useFakeTimers()

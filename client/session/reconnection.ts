@@ -7,7 +7,7 @@ import { ping } from './heartbeat.ts'
 import { connectionPhase, sessionIsBack } from './phase.ts'
 import { reloadChats } from './reloadChats.ts'
 import { resumeSession } from './session.ts'
-import { socketConnection } from './socket.ts'
+import { isServerHere, socketConnection } from './socket.ts'
 
 export const MAX_RECONNECT_ATTEMPTS = 4
 export const RECONNECT_ATTEMPT_TIMEOUT = 1000
@@ -103,6 +103,7 @@ async function tryAgain(): Promise<boolean> {
 
 /** The user's own attempt, or that of a page whose network is back. */
 export async function manualReconnect(): Promise<boolean> {
+  if (globalThis.navigator?.onLine === false && !isServerHere()) return false
   // An attempt that is being made may have begun before there was a server.
   if (connectionPhase.value !== 'online') return (await current) || tryAgain()
   if (await isAlive()) return true
@@ -127,7 +128,5 @@ async function isAlive() {
 export async function checkConnection(): Promise<void> {
   if (connectionPhase.value === 'gaveUp') await manualReconnect()
   else if (connectionPhase.value !== 'online') await reconnect()
-  // Without a network, only a server on this machine still answers. A connection to any other is gone.
-  else if (globalThis.navigator?.onLine === false) await manualReconnect()
   else await ping()
 }

@@ -3,10 +3,11 @@ import { addressOn, isLoopback, settings } from '../settings.ts'
 import { connectionPhase } from './phase.ts'
 
 /** A page that comes from this machine speaks to the product's host, any other to the one it came from. */
-export function socketUrl(pageHost = globalThis.location?.hostname ?? '') {
-  const host = !pageHost || isLoopback(pageHost) ? settings.webHost : pageHost
-  return addressOn(host, '/torvel', 'ws')
-}
+const serverHost = (pageHost = globalThis.location?.hostname ?? '') =>
+  !pageHost || isLoopback(pageHost) ? settings.webHost : pageHost
+export const socketUrl = (pageHost?: string) => addressOn(serverHost(pageHost), '/torvel', 'ws')
+/** Whether the server can be reached without a network: it runs on this machine. */
+export const isServerHere = () => isLoopback(serverHost())
 
 /** The page's one socket. */
 export const socketConnection = {

@@ -35,12 +35,6 @@ const tellOfNetwork = (page: Page, onLine: boolean) =>
     Object.defineProperty(navigator, 'onLine', { configurable: true, value })
     window.dispatchEvent(new Event(value ? 'online' : 'offline'))
   }, onLine)
-/** The server is somewhere in the network. */
-async function setNetwork(page: Page, isThere: boolean) {
-  if (isThere) mend()
-  else cut()
-  await tellOfNetwork(page, isThere)
-}
 
 test('after a short outage the page goes on by itself', async () => {
   const { page, field, isBack } = await write('Ada')
@@ -88,18 +82,7 @@ test('a message is written on where the notice came in between', async () => {
   expect(await editor.textContent()).toBe('Half a sentence')
 })
 
-test('without a network it says so, until there is one', async () => {
-  const { page, isBack } = await write('Cleo')
-  await setNetwork(page, false)
-  await page.getByText("You're Offline").waitFor()
-  await page.getByRole('button', { name: 'Reconnect' }).click()
-  await page.getByRole('heading', { name: 'reconnecting' }).waitFor()
-  await page.getByText("You're Offline").waitFor()
-  await setNetwork(page, true)
-  await isBack()
-})
-
-test('without a network, a server that can be reached is enough', async () => {
+test('without a network, a server on the same machine is enough', async () => {
   const { page, field, isBack } = await write('Fay')
   const showNotice = vi.fn()
   const notice = page.locator('.client-disconnection__interim, .fullscreen-notice')
@@ -109,7 +92,7 @@ test('without a network, a server that can be reached is enough', async () => {
   expect(showNotice).not.toHaveBeenCalled()
 
   cut()
-  await page.getByText("You're Offline").waitFor()
+  await page.getByText('Disconnected').waitFor()
   mend()
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await isBack()
@@ -128,19 +111,21 @@ test('behind its notice the page goes on trying', async () => {
 
 test('what the notice covers hears no key', async () => {
   const { page, isBack } = await write('Ely')
-  await setNetwork(page, false)
-  await page.getByText("You're Offline").waitFor()
+  cut()
+  await page.getByText('Disconnected').waitFor()
   for (const key of ['Escape', 'x', '+']) await page.keyboard.press(key)
-  await setNetwork(page, true)
+  mend()
+  await page.getByRole('button', { name: 'Reconnect' }).click()
   await isBack()
 
   await page.keyboard.press('Escape')
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
-  await setNetwork(page, false)
-  await page.getByText("You're Offline").waitFor()
+  cut()
+  await page.getByText('Disconnected').waitFor()
   await page.keyboard.press('+')
   expect(await page.locator('.qam-menu').count()).toBe(0)
-  await setNetwork(page, true)
+  mend()
+  await page.getByRole('button', { name: 'Reconnect' }).click()
   await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
   await page.keyboard.press('+')
   await page.locator('.qam-menu').waitFor()

@@ -1,11 +1,13 @@
 import { useOnline } from '@vueuse/core'
-import { type InjectionKey, provide, type Ref } from 'vue'
+import { computed, type InjectionKey, provide, type Ref } from 'vue'
+import { isServerHere } from '#client/session/socket.ts'
 
 export const IS_ONLINE: InjectionKey<Readonly<Ref<boolean>>> = Symbol('online')
 
-/** Whether this machine has a network; everything inside the component can ask for it. */
+/** Whether there is the network that the way to the server takes; everything inside the component can ask for it. */
 export function useOnlineStatus() {
-  const online = useOnline()
+  const hasNetwork = useOnline()
+  const online = computed(() => hasNetwork.value || isServerHere())
   provide(IS_ONLINE, online)
   return online
 }

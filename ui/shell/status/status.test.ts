@@ -1,13 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { h, nextTick, provide, ref } from 'vue'
+import { h, nextTick, provide, type Ref, ref } from 'vue'
 import * as P from '#protocol'
 import { connectionPhase } from '#client/session/phase.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useConnectionStore } from '#client/session/connection.ts'
 import { useInitializationStore } from '#client/session/initialization.ts'
+import { configure, settings } from '#client/settings.ts'
 import { mount } from '#ui/testing.ts'
-import { IS_ONLINE } from '../useOnlineStatus.ts'
+import { IS_ONLINE, useOnlineStatus } from '../useOnlineStatus.ts'
 import AlertBox from './AlertBox.vue'
 import Banner from './Banner.vue'
 import ClientDisconnection from './ClientDisconnection.vue'
@@ -128,7 +129,7 @@ test('the notice says what is missing', async () => {
   expect(counts).toEqual([0, 1, 2, 3, 0])
 
   online.value = false
-  expect(await shown()).toMatch(/^You're Offline.*Reconnect$/)
+  expect(await shown()).toMatch(/^You're Offline.*connection\.$/)
   online.value = true
   await vi.advanceTimersByTimeAsync(0)
   expect(manualReconnect).toHaveBeenCalledOnce()
@@ -146,7 +147,27 @@ test('the notice says what is missing', async () => {
   initialization.bootError = P.Error.Error.Call(new P.Error.Call({ site: new P.Error.SiteId(42) }))
   expect(await shown()).toMatch(/wrong... Please contact us if this persists. Error Code: 42/)
   initialization.bootError = 'An unexpected error has occurred.'
-  expect(await shown()).not.toContain('Error Code')
+  online.value = false
+  expect(await shown()).toMatch(/persists. Reconnect$/)
+})
+
+test('only the way to a server on this machine takes no network', async () => {
+  const { webHost } = settings
+  let online!: Readonly<Ref<boolean>>
+  await mount({
+    setup() {
+      online = useOnlineStatus()
+      return () => null
+    },
+  })
+  dispatchEvent(new Event('offline'))
+  expect(online.value).toBe(false)
+  dispatchEvent(new Event('online'))
+  expect(online.value).toBe(true)
+  configure({ webHost: 'localhost:4760' })
+  dispatchEvent(new Event('offline'))
+  expect(online.value).toBe(true)
+  configure({ webHost })
 })
 
 test('however often the application starts, it hears once that the page is seen again', async () => {
