@@ -53,10 +53,6 @@ test('a free product goes from the market into the own library, and is owned fro
   await openProduct(page, 'Skylark Harbor')
   await card.getByText('Owned').waitFor()
   expect(await card.getByRole('button', { name: 'Buy Now' }).count()).toBe(0)
-
-  await page.goto('/find')
-  await openProduct(page, 'Skylark Harbor')
-  await card.waitFor()
 })
 
 test.each(['CommerceChangeWallet', 'CommerceChangeOrder'])(

@@ -2,11 +2,12 @@ import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import { isGroup, type Owner } from '#client/model/owner.ts'
 import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
+import { useExperienceStore } from '#client/stores/experience.ts'
 import { useGroupLibraryPermissions } from '#client/stores/group/permissions.ts'
-import { filterBySearch } from '#client/util/lists.ts'
+import { logError } from '#client/util/errors.ts'
+import { filterBySearch, filterMap } from '#client/util/lists.ts'
 import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 import { useLoad } from '#ui/kit/forms/useSubmission.ts'
-import { useLibraryExperiences } from './libraryExperiences.ts'
 
 /** In their own library everybody may do everything; in a group's, what their role says. */
 export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {
@@ -23,14 +24,24 @@ export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {
 
 /** The library of the page's account or group. Whoever has none gets one, if the user may create it. */
 function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
-  const commerce = useCommerceStore()
+  const [commerce, experiences] = [useCommerceStore(), useExperienceStore()]
   const permissions = useLibraryPermissions(creatingEntity)
   const { load, loading, loadError } = useLoad({ alertOnError: true })
 
   const library = computed(() => commerce.getEntityLibrary(creatingEntity.value))
   const hasLibrary = computed(() => creatingEntity.value?.libraryId != null)
   const query = ref('')
-  const libraryExperiences = useLibraryExperiences(library)
+  /** The market brings only what is for sale. */
+  watch(
+    () => [...(library.value?.experiences.keys() ?? [])],
+    ids => experiences.ensureExperiences(ids).catch(logError),
+    { immediate: true },
+  )
+  const libraryExperiences = computed(() =>
+    filterMap(library.value?.experiences.keys() ?? [], experiences.getExperience)
+      .filter(({ state }) => state.isActive)
+      .sort((a, b) => a.name.localeCompare(b.name)),
+  )
   const filteredLibraryExperiences = computed(() =>
     filterBySearch(libraryExperiences.value, query.value, ({ name }) => name),
   )
