@@ -99,11 +99,12 @@ test('two newcomers share a group, part, and become friends', async () => {
     await page.reload()
     await page.getByText('Friends Since').waitFor()
   }
-  // Whoever has seen their friends has read what was told about them.
+  // Whoever has seen their friends has read what was told about them, but not yet that they had to leave a group.
   await section(ben, 'Notifications').click()
+  await ben.locator('.notification-component--read', { hasText: 'Ada invited you' }).waitFor()
+  await ben.getByRole('button', { name: 'Mark as Read' }).click()
   await ben.getByText('All Caught Up').waitFor()
   await ben.reload()
   await ben.getByText('All Caught Up').waitFor()
-  await ben.locator('.notification-component--read', { hasText: 'Ada invited you' }).waitFor()
   expect([ada.problems, ben.problems]).toEqual([[], []])
 }, 120_000)

@@ -50,21 +50,6 @@ test('a new account hears of what concerns it, and what it chooses is kept and c
   expect(page.problems).toEqual([])
 })
 
-test('what no other page shows is read in the list, and marked as new there until one leaves', async () => {
-  const { owner, member, groupId } = await openGroupChat(site)
-  const { page } = await site.openAs(member, '/library')
-  const news = page.getByRole('link', { name: 'Notifications, new', exact: false })
-  await owner.changeMember(groupId, member, P.Group.MemberChange.Removed())
-  await news.click()
-  const removed = cards(page, 'unread').filter({ hasText: 'You have been removed from Garden.' })
-  await removed.waitFor()
-  await news.waitFor({ state: 'detached' })
-  expect(await removed.count()).toBe(1)
-  await page.reload()
-  await page.getByText('All Caught Up').waitFor()
-  expect([await cards(page, 'read').count(), page.problems]).toEqual([1, []])
-})
-
 test('the log of events tells of later ones without moving what is read', async () => {
   const { page, person } = await site.openAs('Sara', '/events')
   const log = page.locator('.event-information')

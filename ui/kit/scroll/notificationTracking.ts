@@ -19,14 +19,19 @@ export const useNews = createSharedComposable(() => {
 })
 const usePageVisibility = createSharedComposable(() => useDocumentVisibility())
 
-/** Tells of unread notifications whenever the element that shows them is seen, in a page that is seen itself. */
-export function whenNewsIsSeen(
-  unread: Readonly<Ref<number[]>>,
+/** The notifications about an entity count as read once its element is seen, in a page that is seen itself. */
+export function useEntityNotificationTracking(
+  entity: Readonly<Ref<object | null | undefined>>,
   element: Readonly<Ref<HTMLElement | null>>,
-  onSeen: (ids: number[]) => void,
 ) {
+  const { reportSeen } = useNotificationStore()
   const { observeVisibility } = injectScrollVisibilityContext()
-  const pageVisibility = usePageVisibility()
+  const [aggregator, pageVisibility] = [useNews(), usePageVisibility()]
+
+  const unread = computed(() => {
+    const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
+    return news ? news.map(({ id }) => id) : []
+  })
 
   const isInSight = ref(false)
   let unobserve: (() => void) | undefined
@@ -46,19 +51,6 @@ export function whenNewsIsSeen(
   onScopeDispose(stop)
 
   watch([unread, isInSight, pageVisibility], ([ids, inSight, page]) => {
-    if (ids.length && inSight && page === 'visible') onSeen(ids)
+    if (ids.length && inSight && page === 'visible') reportSeen(ids)
   })
-}
-
-/** The notifications about an entity count as read once its element is seen. */
-export function useEntityNotificationTracking(
-  entity: Readonly<Ref<object | null | undefined>>,
-  element: Readonly<Ref<HTMLElement | null>>,
-) {
-  const aggregator = useNews()
-  const unread = computed(() => {
-    const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
-    return news ? news.map(({ id }) => id) : []
-  })
-  whenNewsIsSeen(unread, element, useNotificationStore().reportSeen)
 }

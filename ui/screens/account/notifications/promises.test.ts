@@ -1,20 +1,11 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
 import * as P from '#protocol'
-import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
-import type { Visit } from '#client/navigation/routes.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useAccountStore } from '#client/stores/account.ts'
-import { useGroupStore } from '#client/stores/group.ts'
-import { attentionFor } from '#client/stores/notification/attention.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
-import { useRouteStore } from '#client/stores/route.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { requesterOf } from '#client/testing.ts'
-import { mount } from '#ui/testing.ts'
-import GroupSectionNav from '../../social/group/GroupSectionNav.vue'
-import AccountSectionNav from '../AccountSectionNav.vue'
 import { ACCOUNT_PREFERENCES, GROUP_PREFERENCES } from './preferenceTables.ts'
 
 const { AccountChange, FriendChange, FriendEvent, FriendId, GroupsChange, GroupsEvent } = P.Account
@@ -62,38 +53,17 @@ function changeOf(kind: string, owner: 'Account' | 'Group') {
   return make(...begin.exec(kind)!.slice(1))
 }
 
-const ROUTES = {
-  account: ['friends', 'library', 'marketplace:home', 'drive', 'me:settings', 'notifications'],
-  group: ['chat', 'drive', 'library', 'marketplace:home', 'members', 'roles', 'notifications', 'search'],
-}
-const routes = Object.entries(ROUTES).flatMap(([owner, names]) =>
-  names.map(page => ({
-    name: `${owner}:${page}`,
-    path: `${owner === 'group' ? '/groups/:group' : ''}/${page.replace(':', '/')}`,
-    component: { render: () => null },
-  })),
-)
 const kindsOf = (table: [unknown, object][], owner: 'Account' | 'Group') =>
   table.flatMap(([, labels]) => Object.keys(labels).map(kind => [kind, owner] as const))
 
 test.each([...kindsOf(ACCOUNT_PREFERENCES, 'Account'), ...kindsOf(GROUP_PREFERENCES, 'Group')])(
-  'whoever wants to hear of %s (%s) hears a sound, and finds a badge that leads to where it is read',
-  async (name, owner) => {
-    const pinia = createPinia()
-    setActivePinia(pinia)
+  'whoever wants to hear of %s (%s) hears a sound, and finds a badge in the dock',
+  (name, owner) => {
+    setActivePinia(createPinia())
     useAuthStore().requester = requesterOf(1)
     useAccountStore().setAccount(new P.Account.Account({ id: me, profile: new P.Account.Profile() }), null)
-    const group = buildDefaultGroup(me, 'Group', '', P.Common.Visibility.Public())
-    useGroupStore().setGroup(
-      Object.assign(group, { id: groupId, chat: new P.Chat.ChatMeta({ chatId: new P.Id.ChatId(9) }) }),
-    )
     const play = vi.fn()
     useSoundStore().playNotificationSound = play
-    const { root, router } = await mount(
-      owner === 'Account' ? AccountSectionNav : GroupSectionNav,
-      { groupId: 7 },
-      { pinia, routes, path: '/drive' },
-    )
 
     const change = changeOf(name, owner)
     const kind =
@@ -105,14 +75,11 @@ test.each([...kindsOf(ACCOUNT_PREFERENCES, 'Account'), ...kindsOf(GROUP_PREFEREN
       kind,
       level: P.Account.NotificationLevel.App(),
     })
-    useNotificationStore().setNotification(me, record, true)
+    const news = useNotificationStore()
+    news.setNotification(me, record, true)
     expect(play).toHaveBeenCalledOnce()
-
-    await nextTick()
-    const [badge] = root.querySelectorAll('a .notification-badge')
-    await router.push(badge!.closest('a')!.pathname)
-    useRouteStore().setRoute(router.currentRoute.value as Visit)
-    // The roles have a tab beside the members.
-    if (!name.startsWith('Role')) expect(attentionFor(kind)).not.toBe('unseen')
+    const about =
+      owner === 'Account' ? news.getAccountNotificationAggregator(me) : news.getGroupNotificationAggregator(me, groupId)
+    expect(about.hasAnyNotifications).toBe(true)
   },
 )
