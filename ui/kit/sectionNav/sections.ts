@@ -3,7 +3,7 @@ import type { RouteLocationAsRelativeGeneric as NamedRoute } from 'vue-router'
 export interface Section {
   /** Null for an entry that acts instead of navigating. */
   route: NamedRoute | null
-  /** Routes beyond its section on which the entry is the current one as well. */
+  /** Further route names under which the entry is the current one. */
   additional?: string[]
   badge?: number | boolean
 }
