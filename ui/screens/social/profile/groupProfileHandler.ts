@@ -37,7 +37,7 @@ export class GroupProfileHandler extends EditedProfileHandler<P.Group.ProfileCha
     const { group, groupProfile } = this
     return [
       ...(group?.created ? [text('Created', formatNumericDateTime(group.created))] : []),
-      ...(group ? [text('Members', String(group.members.joinedMembers.length))] : []),
+      ...(group ? [text('Members', String(group.members.members.size))] : []),
       text('Visibility', groupProfile.visibility.isPublic ? 'Public' : 'Private'),
     ]
   }

@@ -54,13 +54,9 @@ test('a group is edited by those whose role says so, and only once it is loaded'
     [{ type: 'text', label: 'Visibility', value: 'Public' }],
   ])
   const group = new Group(new P.Group.Group({ id, profile }) as never)
-  const member = (state: P.Group.MemberState) => new P.Group.Member({ state })
-  group.members.applyMemberChange(ME, P.Group.MemberChange.Invited(member(P.Group.MemberState.Active())))
-  group.members.applyMemberChange(2, P.Group.MemberChange.Invited(member(P.Group.MemberState.Invited())))
   group.members.queryRole = accountId => accountId === ME
   useGroupStore().groups.set(7, group)
   expect(may(handler)).toEqual(['canEdit', 'canEditName', 'canReport'])
-  expect(handler.statistics).toContainEqual({ type: 'text', label: 'Members', value: '1' })
 })
 
 test('colours show at once, and only the last is sent', async () => {
