@@ -40,7 +40,7 @@ async function open(name: string) {
 }
 const names = (products: { name: string }[]) => products.map(({ name }) => name)
 
-test('one of the experiences on offer is featured and stays so, the others are listed, and all are searched', async () => {
+test('one of the experiences on offer is featured, the others are listed and searched', async () => {
   mocks.experiences = reactive(new Map())
   const draw = vi.spyOn(Math, 'random').mockReturnValue(0)
   const { products, productsForPage, featuredProduct, filteredProducts, query } = await open(
@@ -54,12 +54,11 @@ test('one of the experiences on offer is featured and stays so, the others are l
 
   mocks.experiences.set(11, { name: 'Harbor' })
   expect([featuredProduct.value?.product.id, names(filteredProducts.value)]).toEqual([1, ['Trains']])
-  draw.mockReturnValue(0.9)
-  mocks.experiences.set(12, { name: 'Trains' })
-  expect(featuredProduct.value?.product.id).toBe(1)
+  query.value = 'TRA'
+  expect(names(filteredProducts.value)).toEqual(['Trains'])
+  query.value = 'harbor'
+  expect(filteredProducts.value).toEqual([])
   draw.mockRestore()
-  query.value = 'HARB'
-  expect(names(filteredProducts.value)).toEqual(['Harbor'])
 })
 
 test('other pages of the marketplace list nothing', async () => {

@@ -18,6 +18,10 @@ interface ProductData {
 
 const EXPERIENCES_ROUTES = ['account:marketplace:experiences', 'group:marketplace:experiences']
 
+/** By the names of the products and of what they give. */
+export const searchProducts = (products: Product[], query: string) =>
+  filterBySearch(products, query, product => [product.name, getProductEntity(product)?.name ?? ''])
+
 /** What the pages of a marketplace share. */
 export function useMarketplace() {
   const [commerce, routes, route] = [useCommerceStore(), useRouteStore(), useRoute()]
@@ -35,18 +39,14 @@ export function useMarketplace() {
       ? products.value.filter(({ experienceId }) => experienceId !== null)
       : [],
   )
-  /** Drawn by lot. It stays while it is on offer: a purchase moves nothing. */
-  const featuredProduct = computed<ProductData | null>(shown => {
-    const offered = productsForPage.value
-    const drawn = offered.find(({ id }) => id === shown?.product.id) ?? offered[randomInt(0, offered.length - 1)]
-    return withEntity(drawn ?? null)
+  const featuredProduct = computed(() => {
+    const { length } = productsForPage.value
+    return length ? withEntity(productsForPage.value[randomInt(0, length - 1)]!) : null
   })
-  /** While one searches, the featured one is a product like the others. */
-  const filteredProducts = computed(() =>
-    query.value
-      ? filterBySearch(productsForPage.value, query.value, product => getProductEntity(product)?.name ?? product.name)
-      : productsForPage.value.filter(({ id }) => id !== featuredProduct.value?.product.id),
-  )
+  const filteredProducts = computed(() => {
+    const others = productsForPage.value.filter(({ id }) => id !== featuredProduct.value?.product.id)
+    return searchProducts(others, query.value)
+  })
   const activeProductData = computed(() => {
     const id = routes.getProductId()
     return id === null ? null : withEntity(commerce.getProduct(id))
