@@ -7,7 +7,6 @@ import { blockEdges } from './commands/blockEdges.ts'
 import { blockSelection } from './commands/blockSelection.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
-import { listItems } from './commands/listItems.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
 import { emojiText } from './emoji/emojiText.ts'
 import { getNumericNodeAttribute } from './model/document.ts'
@@ -68,7 +67,6 @@ export const displayEditorExtensions: AnyExtension[] = [
   buttonKeys,
   codeBlocks,
   blockEdges,
-  listItems,
 ]
 
 /** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */

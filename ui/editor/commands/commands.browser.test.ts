@@ -120,7 +120,7 @@ test('duplicating repeats the innermost block', async () => {
   const { editor, text } = await openWith(build.createUnorderedList(paragraph('ab')))
   editor.commands.setTextSelection(4)
   expect(editor.commands.duplicateNode()).toBe(true)
-  expect(text()).toBe('bulletList(listItem(paragraph(ab)) listItem(paragraph(ab)))')
+  expect(text()).toBe('bulletList(listItem(paragraph(ab) paragraph(ab)))')
   editor.commands.selectAll()
   expect(editor.commands.duplicateNode()).toBe(false)
 })

@@ -27,10 +27,10 @@ const formatted = within(join(word, 2), 'b', 'i', 'u', 's', 'sub', 'code', 'spoi
 const link = within(fc.constantFrom('here ', 'a.com ', '<b>Node.js</b> '), 'a href="https://a.com/b?c"')
 const line = join(fc.oneof(word, formatted, link, within(formatted, 'em', 'strong', 'span style="color: red"')))
 const broken = join(line, 3, '<br>')
-const items = within(join(within(fc.oneof(line, join(within(line, 'p'))), 'li')), 'ul', 'ol')
+const items = within(join(within(line, 'li')), 'ul', 'ol')
 const cell = within(fc.oneof(line, fc.constant('')), 'td', 'th')
 
-/** As people copy them. */
+/** As people copy them. Several paragraphs in one item are not carried, and so not among them. */
 const sources: Record<string, HTML> = {
   'a web page': fc.oneof(
     within(broken, 'p', 'h1', 'h3', 'pre', 'figcaption'),
