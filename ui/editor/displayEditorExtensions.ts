@@ -12,7 +12,6 @@ import { emojiText } from './emoji/emojiText.ts'
 import { getNumericNodeAttribute } from './model/document.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
-import { blockDirection } from './schema/blockDirection.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
 import { detailsContent, stockExtensions } from './schema/extensions.ts'
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
@@ -62,7 +61,6 @@ export const displayEditorExtensions: AnyExtension[] = [
   mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
   blockSelection,
   pastedText,
-  blockDirection,
   belowPictures,
   buttonKeys,
   codeBlocks,

@@ -14,6 +14,8 @@ import { orderedList } from './orderedList.ts'
 import { textStyles } from './textStyles.ts'
 
 const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
+/** What has a bar or a bullet at its side has it where its text begins. */
+const sided = { dir: 'auto' }
 
 /** Inline code takes no format, but it can be a spoiler. */
 const code = Code.extend({
@@ -35,7 +37,8 @@ const starterKit = StarterKit.extend({
 /** The toolkit's own kinds of text, under our class names. */
 export const stockExtensions: AnyExtension[] = [
   starterKit.configure({
-    blockquote: styled('blockquote'),
+    blockquote: { HTMLAttributes: { ...sided, class: 'de-blockquote' } },
+    listItem: { HTMLAttributes: sided },
     bulletList: styled('unordered-list'),
     codeBlock: { ...styled('code-block'), enableTabIndentation: true, tabSize: 2 },
     code: false,
