@@ -15,7 +15,7 @@ async function open(typed: string) {
     ...page,
     send,
     titles: () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent),
-    active: () => root.querySelector('.command-list-option[data-highlighted] .command-list-option__title')?.textContent,
+    active: () => root.querySelector('.command-list-option--active .command-list-option__title')?.textContent,
     text: () => outlineOf(page.editor),
   }
 }

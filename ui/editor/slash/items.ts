@@ -53,7 +53,7 @@ export async function addPhoto(editor: Editor | null | undefined) {
 const Id = BlockIdentifier
 const paragraph = (content?: JSONContent | JSONContent[]) => build.createParagraph(content)
 
-const SLASH_COMMAND_ITEMS: CommandListItem[] = [
+export const SLASH_COMMAND_ITEMS: CommandListItem[] = [
   block(item(Id.HeadingOne, 'heading', 'block.headingOne'), content => build.createHeading(1, content), '#'),
   block(item(Id.HeadingTwo, 'heading', 'block.headingTwo'), content => build.createHeading(2, content), '##'),
   block(item(Id.HeadingThree, 'heading', 'block.headingThree'), content => build.createHeading(3, content), '###'),
