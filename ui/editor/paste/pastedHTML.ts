@@ -1,4 +1,4 @@
-import { DOMParser as DocumentParser, type Schema, type TagParseRule } from '@tiptap/pm/model'
+import { DOMParser as DocumentParser, type Schema } from '@tiptap/pm/model'
 import { readPicture } from '../schema/pictures.ts'
 import { isBlock, layBlocks, LINES } from './blocks.ts'
 import { mendLists } from './lists.ts'
@@ -65,13 +65,6 @@ function markKeptBlanks(body: HTMLElement) {
   }
 }
 
-/** In a text that takes emojis only as letters, one that is a picture would leave its name. */
-const NAMED_EMOJI: TagParseRule = {
-  tag: 'span[data-emoji-id]',
-  getAttrs: ({ textContent }) => (EMOJI.test(textContent) ? false : null),
-  ignore: true,
-}
-
 /** The toolkit's parser would cut off the blanks at the end of such a line. */
 export function parserOfPasted(schema: Schema) {
   const { rules } = DocumentParser.fromSchema(schema)
@@ -80,7 +73,7 @@ export function parserOfPasted(schema: Schema) {
       ? { ...rule, tag: `${rule.tag}[style*="pre-wrap"]`, preserveWhitespace: true as const }
       : [],
   )
-  return new DocumentParser(schema, [...lines, ...rules, NAMED_EMOJI])
+  return new DocumentParser(schema, [...lines, ...rules])
 }
 
 /** Makes of what any program copied the lines, lists and pictures that a message can hold. */

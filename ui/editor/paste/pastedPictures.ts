@@ -3,7 +3,6 @@ import type { Fragment, Slice } from '@tiptap/pm/model'
 import type { EditorProps } from '@tiptap/pm/view'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { refuseFiles, takePictures } from '#ui/kit/forms/files.ts'
-import { linesOf } from '../model/document.ts'
 import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { takesPart } from '../schema/vocabulary.ts'
@@ -16,9 +15,9 @@ const htmlOf = (data: DataTransfer | null) => data?.getData('text/html') ?? ''
 /** Office programs add a picture of the text that they copy: there, the text counts. */
 const filesAlone = (data: DataTransfer | null) => (holdsText(htmlOf(data)) ? [] : [...(data?.files ?? [])])
 
-/** Pastes only the words into a text that takes no pictures. Where there are none, what is selected stays. */
+/** Pastes only words and emojis into a text that takes no pictures. Where there are none, what is selected stays. */
 function refusePictures(data: DataTransfer | null, { content }: Slice) {
-  const [files, words] = [filesAlone(data), linesOf(content)]
+  const [files, words] = [filesAlone(data), content.textBetween(0, content.size, '\n', '.')]
   const isPicture = files.length > 0 || (!words.trim() && /<img\b/i.test(htmlOf(data)))
   if (isPicture) refuseFiles(files)
   return isPicture || !words

@@ -4,28 +4,30 @@ import { page, userEvent } from 'vitest/browser'
 import type * as P from '#protocol'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
-import { BLOCK_KINDS } from '../commands/blocks.ts'
 import { focusText } from '../commands/focusText.ts'
 import { LookElementBuilder as build } from '../convert/lookElementBuilder.ts'
 import { JSONContentBuilder as json } from '../model/jsonContentBuilder.ts'
-import { itemOf } from '../slash/items.ts'
+import { BlockIdentifier } from '../model/names.ts'
+import { SLASH_COMMAND_ITEMS } from '../slash/items.ts'
 import { openForTyping, outlineOf } from '../testing.ts'
 
 beforeEach(() => page.viewport(1200, 800))
 const openLook = () => openForTyping({ vocabulary: 'look' })
 
-const BLOCKS = BLOCK_KINDS.map(kind => itemOf(kind).title)
-test('the text of a look is offered neither pictures nor emojis nor links', async () => {
+const OFFERED = SLASH_COMMAND_ITEMS.filter(
+  ({ identifier }) => identifier !== BlockIdentifier.Image && identifier !== BlockIdentifier.Gif,
+).map(({ title }) => title)
+test('the text of a look is offered neither pictures nor links', async () => {
   const { editor, find, root } = await openLook()
   focusText(editor)
   const titles = () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent)
   await vi.waitFor(() => expect(find('.block-grip')).toBeTruthy())
   await userEvent.keyboard('/')
-  await vi.waitFor(() => expect(titles()).toEqual(BLOCKS))
+  await vi.waitFor(() => expect(titles()).toEqual(OFFERED))
   await userEvent.keyboard('{Backspace}www.mirevo.example and')
   await userEvent.hover(root.querySelector('.tiptap p')!)
   await userEvent.click(find('.block-grip button')!)
-  await vi.waitFor(() => expect(titles()).toEqual(BLOCKS))
+  await vi.waitFor(() => expect(titles()).toEqual(OFFERED))
   await userEvent.keyboard('{Escape}{Control>}al{/Control}')
   await vi.waitFor(() => expect(find('.de-inline-menu--bubble')).not.toBeNull())
   expect(find('.de-inline-menu--bubble [aria-label="Link"]')).toBeNull()
@@ -37,10 +39,8 @@ const picture = '<img data-uuid="00000000-0000-4000-8000-000000000000">'
 test.each([
   ['a link', '<a href="https://mirevo.example">here</a>', 'paragraph(here)'],
   ['an address', 'https://mirevo.example', 'paragraph(https://mirevo.example)'],
-  ['an emoji', '<span data-emoji-id="3">🎈</span>', 'paragraph(🎈)'],
   ['an older emoji', '<span data-emoji-name="🎉">🎉</span>', 'paragraph(🎉)'],
   ['an emoji of another chat', '<img src="https://emoji.example/1.png" alt="👍🏽">', 'paragraph(👍🏽)'],
-  ['an emoji that is a picture', 'a<span data-emoji-id="4">:balloon:</span>b', 'paragraph(ab)'],
   ['a mention', '<span data-type="mention" data-id="1">@Ada</span>', 'paragraph(@Ada)'],
   ['a picture beside words', `<p>one</p>${picture}<p>two</p>`, 'paragraph(one) paragraph(two)'],
 ])('%s is pasted into a look as text or not at all', async (_what, html, expected) => {
@@ -59,7 +59,7 @@ const refusal = 'Nothing here takes pictures'
 test.each([
   ['a file', new File(['x'], 'a.png', { type: 'image/png' }), [refusal]],
   ['a picture', picture, [refusal]],
-  ['an emoji', '<p data-pm-slice="1 1 []"><span data-emoji-id="4">:balloon:</span></p>', []],
+  ['a group', '<p data-pm-slice="1 1 []"><span data-group-id="4"></span></p>', []],
 ])("%s that a look can't hold leaves the words over which it is pasted", async (_what, what, told) => {
   const { editor } = await openLook()
   editor.commands.setContent(json.createParagraph(json.createText('words')))
@@ -69,10 +69,12 @@ test.each([
   expect(useAlertStore().alerts.map(({ body }) => body)).toEqual(told)
 })
 
-test('an emoji that a look has already stays with it', async () => {
+test('an emoji that is pasted into a look stays there', async () => {
   const { editor, handle } = await openLook()
-  editor.commands.setContent(json.createParagraph(json.createCustomEmoji(3)))
-  editor.commands.insertContentAt(2, 'typed')
+  editor.commands.setContent(json.createParagraph(json.createText('words')))
+  editor.commands.selectAll()
+  editor.view.pasteHTML('<p data-pm-slice="1 1 []"><span data-emoji-id="3">:balloon:</span></p>')
+  editor.commands.insertContent('typed')
   const line = build.createBlock([build.createEmoji(3), build.createText('typed')])
   expect((handle.saveAsLook().value as P.Look.Display).elements!.values).toEqual([line])
 })

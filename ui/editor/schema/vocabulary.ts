@@ -5,17 +5,10 @@ import { MarkName, NodeName } from '../model/names.ts'
 export type Vocabulary = 'message' | 'look'
 type Part = NodeName | MarkName
 
-/** The parts that each kind of text has no place for. A look keeps emojis, but it can't draw them. */
+/** The parts that each kind of text has no place for. */
 const FOREIGN: Record<Vocabulary, Part[]> = {
   message: [],
-  look: [
-    NodeName.CustomEmoji,
-    NodeName.Mention,
-    NodeName.MImage,
-    NodeName.StandardEmoji,
-    NodeName.TaggedGroup,
-    MarkName.Link,
-  ],
+  look: [NodeName.Mention, NodeName.MImage, NodeName.StandardEmoji, NodeName.TaggedGroup, MarkName.Link],
 }
 
 /**
