@@ -58,11 +58,11 @@ test('two newcomers share a group, part, and become friends', async () => {
   await compose(ben, 'I do')
   await ben.keyboard.press('Enter')
 
-  await compose(ben, 'Not tomorrow')
   const row = ada.locator('.member-component', { hasText: 'Ben' })
   await row.getByRole('combobox').click()
   await ada.getByRole('option', { name: 'Reader' }).click()
   await row.getByRole('combobox').filter({ hasText: 'Reader' }).waitFor()
+  await compose(ben, 'Not tomorrow')
   await ben.keyboard.press('Enter')
   await ben.getByRole('alert').filter({ hasText: "Your role in this group doesn't allow this." }).waitFor()
   await message(ben, 'Not tomorrow').waitFor()

@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import * as P from '#protocol'
 import { useSite } from './browser.ts'
 import { composerOf, createGroup, openGroupChat, startWriting } from './groupChat.ts'
 
@@ -66,28 +65,5 @@ test('what is typed from the click on another chat on goes behind the draft ther
   })
   await page.keyboard.type(', 1+1 seeds')
   await expect.poll(() => written(page)).toBe('Soil, 1+1 seeds')
-  expect(page.problems).toEqual([])
-})
-
-test('who may only read finds no composer, and keeps what they had begun when the right to write is taken', async () => {
-  const { owner, member, groupId, path, write } = await openGroupChat(site, ['Rike', 'Lino'])
-  const giveRole = (id: number) => owner.changeMember(groupId, member, P.Group.MemberChange.Role(new P.Id.RoleId(id)))
-  const [POSTER, READER] = [1, 2]
-  await giveRole(READER)
-  await write(owner, 'Welcome')
-  const { page } = await site.openAs(member, path)
-  const refusal = page.getByText('You do not have permission to send messages here.')
-  const composer = composerOf(page)
-  await refusal.waitFor()
-  await page.keyboard.type('unheard')
-  expect(await composer.isVisible()).toBe(false)
-
-  await giveRole(POSTER)
-  await composer.click()
-  await page.keyboard.type('Half a sentence')
-  await giveRole(READER)
-  await page.getByText('Welcome').click()
-  await refusal.waitFor()
-  expect(await composer.innerText()).toBe('Half a sentence')
   expect(page.problems).toEqual([])
 })

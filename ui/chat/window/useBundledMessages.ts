@@ -7,10 +7,7 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { bundleMessages, composerRun, keepRuns, type MessagesByDate } from './bundleMessages.ts'
 
-export function useBundledMessages(
-  messages: Readonly<Ref<readonly ChatMessageBase[]>>,
-  mayWrite: Readonly<Ref<boolean>>,
-) {
+export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
   const today = ref(new Date())
   useBusEvent('REFRESH_TIME_STAMPS', () => {
@@ -23,7 +20,7 @@ export function useBundledMessages(
     const bundled = bundleMessages({ messages: messages.value, writer: writer.value, now: today.value })
     return keepRuns(bundled, before, chat.editingMessage)
   })
-  const composing = computed(() => chat.composingMessage || (mayWrite.value && chat.editingMessage === null))
+  const composing = computed(() => chat.composingMessage || chat.editingMessage === null)
   const composer = computed(() =>
     writer.value === null ? null : composerRun(bundledMessages.value, writer.value, composing.value),
   )
