@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import * as P from '#protocol'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { PendingMessage } from '#client/model/chat/pending.ts'
-import { bundleMessages, composerRun, keepRuns, type MessagesByDate, slicesOf } from './bundleMessages.ts'
+import { bundleMessages, composerRun, keepRuns, type MessagesByDate, slicesOf, withComposer } from './bundleMessages.ts'
 
 const [ME, ADA, BEN] = [1, 2, 3]
 const NOW = new Date(2026, 4, 20, 12)
@@ -22,31 +22,32 @@ const stored = (id: number, author: number): Message =>
     created: at(20, id),
   })
 
-/** Each day as "20: 2×1 1×1": its runs, each with the author and the number of messages; then where the composer stands. */
-function days(messages: ChatMessageBase[], writer: number | null = ME) {
+/** Each day as "20: 2×1 1×1+": its runs, each with the author, the number of messages, and "+" at that of the composer. */
+function days(messages: ChatMessageBase[], writer: number | null = ME, composing = true) {
   const bundled = bundleMessages({ messages, writer, now: NOW })
-  const shown = bundled.map(({ date, messagesByAuthor }) =>
-    [`${date.getDate()}:`, ...messagesByAuthor.map(run => `${run.author}×${run.messages.length}`)].join(' '),
-  )
-  if (writer === null) return shown
-  return [...shown, composerRun(bundled, writer, true).continues ? 'goes on' : 'composer']
+  const composer = writer === null ? null : composerRun(bundled, writer, composing)
+  return withComposer(bundled, composer).map(({ date, messagesByAuthor }) => {
+    const runs = messagesByAuthor.map(run => `${run.author}×${run.messages.length}${run.isLast ? '+' : ''}`)
+    return [`${date.getDate()}:`, ...runs].join(' ')
+  })
 }
 
 describe('bundles', () => {
   const today = [by(ADA, at(20, 9)), by(ADA, at(20, 10)), by(BEN, at(20, 11))]
   it.each<[string, string[], string[]]>([
-    ['an empty chat', days([]), ['20:', 'composer']],
+    ['an empty chat', days([]), ['20: 1×0+']],
     ['an empty chat where nobody writes below', days([], null), []],
-    ['runs of authors', days([...today, by(ADA, at(20, 11, 5))]), ['20: 2×2 3×1 2×1', 'composer']],
-    ['what came in another order', days(today.toReversed()), ['20: 2×2 3×1', 'composer']],
+    ['runs of authors', days([...today, by(ADA, at(20, 11, 5))]), ['20: 2×2 3×1 2×1 1×0+']],
+    ['what came in another order', days(today.toReversed()), ['20: 2×2 3×1 1×0+']],
     [
       'an author around midnight',
       days([by(ADA, at(18, 23, 59)), by(ADA, at(19, 0, 1))]),
-      ['18: 2×1', '19: 2×1', '20:', 'composer'],
+      ['18: 2×1', '19: 2×1', '20: 1×0+'],
     ],
-    ['the user as the last', days([...today, by(ME, at(20, 12))]), ['20: 2×2 3×1 1×1', 'goes on']],
-    ['the user as the last, the day before', days([by(ME, at(19, 12))]), ['19: 1×1', 'goes on']],
-    ['a clock that is days behind', days([by(ADA, at(18, 9)), by(BEN, at(22, 9))]), ['18: 2×1', '22: 3×1', 'composer']],
+    ['the user as the last', days([...today, by(ME, at(20, 12))]), ['20: 2×2 3×1 1×1+']],
+    ['the user as the last, who edits', days([by(ME, at(20, 12))], ME, false), ['20: 1×1 1×0+']],
+    ['the user as the last, the day before', days([by(ME, at(19, 12))]), ['19: 1×1+']],
+    ['a clock that is days behind', days([by(ADA, at(18, 9)), by(BEN, at(22, 9))]), ['18: 2×1', '22: 3×1 1×0+']],
     ['a narrow window', days([by(ADA, at(19, 9))], null), ['19: 2×1']],
   ])('%s', (_, bundled, expected) => expect(bundled).toEqual(expected))
 })

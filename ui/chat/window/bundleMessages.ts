@@ -9,7 +9,7 @@ export interface MessagesByAuthor {
   key: number
   author: number
   messages: ChatMessageBase[]
-  /** Only on the run of the composer, which has no messages and stands below the days. */
+  /** Only on the run of the composer. */
   isLast?: boolean
   /** Whether that composer is in use. */
   composing?: boolean
@@ -68,6 +68,15 @@ export const composerRun = (days: readonly MessagesByDate[], writer: number, com
   composing,
   continues: days.at(-1)?.messagesByAuthor.at(-1)?.author === writer,
 })
+
+/** The days with the composer in the newest of them: in the last run, if that is its author's, or in one of its own. */
+export function withComposer(days: readonly MessagesByDate[], composer: MessagesByAuthor | null): MessagesByDate[] {
+  const newest = days.at(-1)
+  if (!newest || !composer) return [...days]
+  const runs = [...newest.messagesByAuthor]
+  const own = composer.composing && composer.continues && runs.pop()
+  return days.with(-1, { ...newest, messagesByAuthor: [...runs, { ...composer, ...own }] })
+}
 
 /**
  * Draws anew only what is new. A run that is as it was before is kept, and one that shares a message with a run

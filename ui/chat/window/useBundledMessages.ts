@@ -5,8 +5,9 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { isSameDay } from '#client/util/dates.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
-import { bundleMessages, composerRun, keepRuns, type MessagesByDate } from './bundleMessages.ts'
+import { bundleMessages, composerRun, keepRuns, type MessagesByDate, withComposer } from './bundleMessages.ts'
 
+/** The days of a chat with the composer in the newest one, which comes first; and both apart, as they are drawn. */
 export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
   const today = ref(new Date())
@@ -16,13 +17,14 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
   })
   /** Where it is narrow, the composer is not part of the list. */
   const writer = computed(() => (layout.isMobile ? null : (accountStore.activeProfile?.id ?? null)))
-  const bundledMessages = computed<MessagesByDate[]>(before => {
+  const days = computed<MessagesByDate[]>(before => {
     const bundled = bundleMessages({ messages: messages.value, writer: writer.value, now: today.value })
     return keepRuns(bundled, before, chat.editingMessage)
   })
   const composing = computed(() => chat.composingMessage || chat.editingMessage === null)
   const composer = computed(() =>
-    writer.value === null ? null : composerRun(bundledMessages.value, writer.value, composing.value),
+    writer.value === null ? null : composerRun(days.value, writer.value, composing.value),
   )
-  return { bundledMessages, composer }
+  const bundledMessages = computed(() => withComposer(days.value, composer.value).reverse())
+  return { bundledMessages, composer, days }
 }
