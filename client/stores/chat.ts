@@ -119,10 +119,10 @@ export const useChatStore = defineStore('chat', () => {
   function doChatStoreCleanup() {
     composingMessage.value = false
     editingMessage.value = null
+    messageBuffer.value = ''
   }
   function $reset() {
     doChatStoreCleanup()
-    messageBuffer.value = ''
     mobileMessageComposerHeight.value = 0
     loadedChats.clear()
     pendingMessages.clear()
