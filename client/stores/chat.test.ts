@@ -73,22 +73,31 @@ describe('a message on its way', () => {
     expect(left()).toEqual([])
   })
 
-  it('goes when it comes back with the same content, or is accepted', async () => {
+  it('goes when it comes back, one for each that arrives', async () => {
     signIn()
     add(root([bold('a')]))
     add(root([text('ok')]), lost)
-    add(root([text('ok')]))
-    add(root([bold('b')]), accepted)
-    expect(left()).toEqual([0, 1, 2, 3])
-    await vi.waitFor(() => expect(left()).toEqual([0, 1, 2]))
+    add(root([text('ok')]), accepted)
+    await vi.waitFor(() => expect(pending()[1]?.failure?.kind).toBe('unanswered'))
     arrive(root([text('ok')]), 2)
-    arrive(root([bold('from another window')]))
     expect(left()).toEqual([0, 1, 2])
     arrive(root([text('ok')]))
     expect(left()).toEqual([0, 1])
     arrive(root([text('ok')]))
     expect(left()).toEqual([0, 1])
     arrive(root([text('ok')]), 1, 8)
+    expect(left()).toEqual([0])
+  })
+
+  it('with formats gives way to the next that has some, and is there again if it fails', async () => {
+    signIn()
+    let fail!: (reason: Error) => void
+    add(root([bold('a')]), () => new Promise<void>((_, reject) => (fail = reject)))
+    arrive(root([bold('from another window')]))
+    expect(left()).toEqual([])
+    fail(new Error('No connection'))
+    await vi.waitFor(() => expect(left()).toEqual([0]))
+    arrive(root([bold('once more')]), 1, 8)
     expect(left()).toEqual([0])
   })
 
@@ -102,7 +111,7 @@ describe('a message on its way', () => {
 
   it('is none of those that were there before the chat was loaded', () => {
     signIn()
-    useChatStore().addPendingMessage(CHAT, { element: text('a') }, unanswered)
+    useChatStore().addPendingMessage(CHAT, { element: text('a'), writtenAfter: null }, unanswered)
     arrive(text('a'))
     expect(left()).toEqual([0])
   })
@@ -134,6 +143,8 @@ describe('a message on its way', () => {
     expect(offline).toHaveBeenCalledWith(id)
     expect(pending()[0]?.error).toBe('An unexpected error has occurred.')
     await store.retryPendingMessage(CHAT, id, accepted)
+    expect(pending()[0]?.error).toBeNull()
+    store.removePendingMessage(CHAT, id)
     await expect(store.retryPendingMessage(CHAT, id, accepted)).rejects.toThrow('Message not found.')
     expect(add(text('b'))).toBe(1)
     store.$reset()

@@ -2,8 +2,9 @@ import { defineStore } from 'pinia'
 import { reactive, ref, watch } from 'vue'
 import { NestedMap } from '../containers/nestedMap.ts'
 import type { Message } from '../model/chat/message.ts'
-import { PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
+import { kindOfFailure, PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
 import { Counter } from '../util/counter.ts'
+import { describeError } from '../util/describeError.ts'
 import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
 import { stored } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
@@ -53,10 +54,9 @@ export const useChatStore = defineStore('chat', () => {
     const pending = hold(identifier, message)
     try {
       await send(id)
-      removePendingMessage(identifier, id)
     } catch (error) {
       console.error(error)
-      pending.setError(error)
+      pending.setError(describeError(error), kindOfFailure(error))
       if (pendingMessages.hasSubValue(identifier, id)) keep(identifier, pending)
     }
   }
@@ -89,14 +89,20 @@ export const useChatStore = defineStore('chat', () => {
   }
   /**
    * Removes the pending message that has arrived as this stored one. Of several alike, one that is under way goes
-   * before one that failed. What the stored message has answered, it answers no more.
+   * before one that failed. What the stored message has answered, it answers no more. One that differs in its formats
+   * is hidden, and shows again if it was not sent.
    */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
     const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))
-    const resolved = matching.find(({ failure }) => failure === null) ?? matching[0]
-    if (!resolved) return
+    const copies = matching.filter(({ element }) => element.equals(message.element))
+    const resolved = copies.find(({ failure }) => failure === null) ?? copies[0]
+    if (!resolved) {
+      const alike = matching.find(({ isQuiet }) => !isQuiet)
+      if (alike) alike.isQuiet = true
+      return
+    }
     removePendingMessage(identifier, resolved.identifier)
-    for (const other of matching) {
+    for (const other of copies) {
       if (other === resolved) continue
       other.writtenAfter = message.id
       keep(identifier, other)

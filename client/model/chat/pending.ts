@@ -1,11 +1,11 @@
 import * as P from '#protocol'
-import { describeError, isConnectionLoss } from '../../util/describeError.ts'
+import { isConnectionLoss } from '../../util/describeError.ts'
 import { ChatMessageBase, type Message, type MessageFields } from './message.ts'
 
 export interface PendingMessageFields extends MessageFields {
   /** Tells the message from all others, in every window. */
   key?: string
-  /** The newest message that the chat had when this one was written. */
+  /** The newest message that the chat had when this one was written; null when it was not loaded yet. */
   writtenAfter?: number | null
   /**
    * When that newest message was created: this one is never shown as older, though the clock here may be behind the
@@ -38,29 +38,34 @@ export class PendingMessage extends ChatMessageBase {
   isQuiet: boolean
   readonly written: Date
   writtenAfter: number | null
-  constructor(identifier: number, { key = crypto.randomUUID(), notBefore, ...fields }: PendingMessageFields) {
+  constructor(
+    identifier: number,
+    { key = crypto.randomUUID(), notBefore, writtenAfter = -1, ...fields }: PendingMessageFields,
+  ) {
     super({ ...fields, created: notBefore && notBefore > fields.created ? notBefore : fields.created })
     this.identifier = identifier
     this.key = key
     this.failure = fields.failure ?? null
     this.isQuiet = fields.isQuiet ?? false
     this.written = fields.created
-    this.writtenAfter = fields.writtenAfter ?? null
+    this.writtenAfter = writtenAfter
   }
   get error() {
     return this.failure?.text ?? null
   }
-  setError(error: unknown) {
-    this.failure = { text: describeError(error), kind: kindOf(error) }
+  setError(text: string, kind: SendFailure['kind'] = 'unanswered') {
+    this.failure = { text, kind }
     this.isQuiet = false
   }
   /** Whether the server may have the message, though no answer has said so. */
   get mayBeStored() {
     return !this.failure || this.failure.kind === 'unanswered'
   }
+  /** On its way, a message with formats is taken for whichever its author sends; once it failed, only for its like. */
   matchesResolvedMessage(message: Message) {
-    const isPossible = this.mayBeStored && this.precedes(message)
-    return isPossible && this.fromSameAccount(message) && this.element.equals(message.element)
+    if (!this.mayBeStored || !this.precedes(message) || !this.fromSameAccount(message)) return false
+    const isAlike = !this.failure && this.element.plainText === message.element.plainText
+    return isAlike || this.element.equals(message.element)
   }
   private precedes({ id, created }: Message) {
     if (this.writtenAfter !== null) return id > this.writtenAfter
@@ -69,7 +74,7 @@ export class PendingMessage extends ChatMessageBase {
 }
 
 /** The server answers with a sentence when it is the text that it doesn't take. */
-function kindOf(error: unknown): SendFailure['kind'] {
+export function kindOfFailure(error: unknown): SendFailure['kind'] {
   if (!(error instanceof P.Error.Error) || isConnectionLoss(error)) return 'unanswered'
   return error.IsOfKind('Message') ? 'refusedText' : 'refused'
 }

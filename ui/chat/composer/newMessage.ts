@@ -3,10 +3,15 @@ import type { ChatHandler } from '#client/chat/handler.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElementBuilder.ts'
 
+/** Sends a pending message. The answer brings the stored one, which takes its place. */
+export const deliver = (handler: ChatHandler, element: P.Display.Element) => async (pendingId: number) => {
+  await handler.sendMessage(element)
+  useChatStore().removePendingMessage(handler.identifier, pendingId)
+}
 function send(handler: ChatHandler, element: P.Display.Element, isQuiet: boolean) {
   const { identifier, newestId, newestTime } = handler
   const content = { element, isQuiet, writtenAfter: newestId, notBefore: newestTime }
-  useChatStore().addPendingMessage(identifier, content, () => handler.sendMessage(element))
+  useChatStore().addPendingMessage(identifier, content, deliver(handler, element))
 }
 /** Sends, and shows the message at once as one that is under way. */
 export const sendWithPending = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, false)
