@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { shallowReactive, watch } from 'vue'
-import type * as P from '#protocol'
+import * as P from '#protocol'
 import { requester, type Session, sessionOf } from '../identity/requester.ts'
 import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
 import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
@@ -51,9 +51,11 @@ export const useDraftStore = defineStore('draft', () => {
   }
   function write(name: string, element: P.Display.Element) {
     const before = drafts.get(name)
-    const [now, text] = [Date.now(), toStoredText(element)]
+    const now = Date.now()
+    // The disk takes rich text alone.
+    const text = element instanceof P.Display.Element ? toStoredText(element) : null
     // A composer may go only after its user has signed out.
-    if (!requester.value || !session || before?.record?.text === text) {
+    if (text === null || !requester.value || !session || before?.record?.text === text) {
       drafts.set(name, { ...before, element })
       return
     }
