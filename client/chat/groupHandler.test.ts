@@ -124,13 +124,9 @@ describe('loading', () => {
     expect(asked).toEqual(expected)
   })
 
-  it('asks on where an answer ends early, until it has all', async () => {
+  it('finds its target also where an answer ends early', async () => {
     server.most = 20
-    const handler = handlerOf(3)
-    expect(await handler.loadMessages(120)).toEqual(range(95, 200))
-    expect(await handler.loadPreviousMessages()).toHaveLength(51)
-    await handler.loadSpecificMessages(range(0, 44))
-    expect(ids(handler.loadedMessages)).toEqual(range(0, 200))
+    expect(await handlerOf(3).loadMessages(120)).toEqual([120, ...range(162, 200)])
   })
 
   it('fills a gap once, and again only when that failed', async () => {

@@ -67,7 +67,10 @@ export class GroupChatHandler extends ChatHandler {
     const end = Math.min(...ids, start + LARGEST_REQUEST)
     // a deleted message among those loaded
     if (start >= end) return ids
-    return [...new Set([...(await this.request(BoundaryBuilder.Range(start, end))), ...ids])]
+    const around = await this.request(BoundaryBuilder.Range(start, end))
+    const isTold = !around.length || this.getMessage(targetId)
+    const target = isTold ? [] : await this.request(BoundaryBuilder.Random([targetId]))
+    return [...new Set([...target, ...around, ...ids])]
   }
   /** Goes on past any number of deleted messages, down to the first message of the chat. */
   async loadPreviousMessages(): Promise<number[]> {
@@ -91,8 +94,12 @@ export class GroupChatHandler extends ChatHandler {
     const [newest, missing] = [this.newestId, [] as number[]]
     if (id === null || newest === null) return
     for (let next = id + 1; next < newest; next++) if (!this.getMessage(next)) missing.push(next)
-    for (let at = 0; at < missing.length; at += LARGEST_REQUEST)
-      await this.request(BoundaryBuilder.Random(missing.slice(at, at + LARGEST_REQUEST)))
+    while (missing.length) {
+      await this.request(BoundaryBuilder.Random(missing.slice(-LARGEST_REQUEST)))
+      const before = missing.length
+      while (missing.length && this.getMessage(missing.at(-1)!)) missing.pop()
+      if (missing.length === before) return
+    }
   }
   async loadSpecificMessages(ids: number[]): Promise<void> {
     const list = ids.join(', ')

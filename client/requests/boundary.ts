@@ -19,15 +19,3 @@ export const BoundaryBuilder = {
   Random: (ids: Iterable<AnyId>) => Boundary.Random(new ValueIdList(Array.from(ids, toValueId))),
   Range: (start: number, end: number) => Boundary.Range(new Range(new Start(start), new End(end))),
 }
-
-/** What is still to be asked for, if anything: a long answer ends before the oldest entries that were wanted. */
-export function restOf(boundary: P.Data.Boundary, received: number[]): P.Data.Boundary | null {
-  const oldest = Math.min(...received)
-  if (boundary.IsOfKind('Random')) {
-    const older = boundary.value.values.filter(({ value }) => value < oldest)
-    return older.length ? BoundaryBuilder.Random(older) : null
-  }
-  const missing = boundary.IsOfKind('Last') ? boundary.value.value - received.length : 0
-  const start = boundary.IsOfKind('Range') ? boundary.value.start.value : Math.max(0, oldest - missing)
-  return start < oldest ? BoundaryBuilder.Range(start, oldest) : null
-}

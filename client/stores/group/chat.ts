@@ -5,7 +5,7 @@ import { assertIsQualifiedChat, Chat } from '../../model/chat/chat.ts'
 import { groupChatContext, groupChatIdentifier, WINDOW_SIZE } from '../../model/chat/context.ts'
 import { assertIsQualifiedMessage, Message } from '../../model/chat/message.ts'
 import { renew } from '../../model/renew.ts'
-import { BoundaryBuilder, restOf } from '../../requests/boundary.ts'
+import { BoundaryBuilder } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
 import { entityStore } from '../entityStore.ts'
@@ -56,29 +56,19 @@ export function groupChatStorePart() {
   }
 
   /**
-   * Requests messages, in several calls where the answers are long, and gives the ids of the active ones. Without a
-   * boundary it asks for the newest 50.
+   * Requests messages, and gives the ids of the active ones. Without a boundary it asks for the newest 50. Of very long
+   * messages, the server tells only the latest at once.
    */
   async function requestMessages(
     groupId: AnyId,
     boundary: P.Data.Boundary = BoundaryBuilder.Last(WINDOW_SIZE),
   ): Promise<number[]> {
-    const received = new Map<number, Message>()
-    let rest: P.Data.Boundary | null = boundary
-    while (rest) {
-      const input = { groupId: groupIdOf(groupId), boundary: rest, requester: getRequester() }
-      const { values } = await read(P.GroupGetMessages, new P.Group.GetMessagesInput(input))
-      const before = received.size
-      for (const record of values) {
-        const message = setMessage(groupId, record)
-        received.set(message.id, message)
-      }
-      rest = received.size > before ? restOf(boundary, [...received.keys()]) : null
-    }
-    return [...received.values()]
+    const input = { groupId: groupIdOf(groupId), boundary, requester: getRequester() }
+    const { values } = await read(P.GroupGetMessages, new P.Group.GetMessagesInput(input))
+    return values
+      .map(record => setMessage(groupId, record))
       .filter(({ state }) => state.isActive)
       .map(({ id }) => id)
-      .sort((a, b) => a - b)
   }
   async function send(groupId: AnyId, change: P.Chat.MessageChange, messageId?: AnyId) {
     const input = new P.Group.ChangeMessageInput({
