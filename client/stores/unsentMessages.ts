@@ -61,10 +61,11 @@ export async function storeUnsent(chat: string, message: PendingMessage): Promis
 }
 export const forgetUnsent = (key: string) => change(messages => messages.delete(key)).catch(logError)
 
+/** In the order in which they were written. */
 async function readOf(person: number | undefined): Promise<UnsentMessage[]> {
   if (!database) return []
   const all = await transact<UnsentMessage[]>(await database, 'messages', 'readonly', messages => messages.getAll())
-  return all.filter(({ emailId }) => emailId === person)
+  return all.filter(({ emailId }) => emailId === person).sort((a, b) => a.written.getTime() - b.written.getTime())
 }
 
 const toFields = ({ accountId, text, written, ...fields }: UnsentMessage): PendingMessageFields => ({
