@@ -1,11 +1,11 @@
-import type { LayoutNode, LayoutResult } from '../text/types.ts'
+import type { LayoutNode, TextLayout } from '../text/types.ts'
 import { scaleOf } from '../values/matrix.ts'
 import { type Area, areaOf, grown, joined, moved } from './area.ts'
 import { inputAreaOf } from './inputs/inputPath.ts'
 import type { SceneNode } from './sceneNode.ts'
 import { textLayoutOf } from './textLayout.ts'
 
-const textAreas = new WeakMap<LayoutResult, Area>()
+const textAreas = new WeakMap<TextLayout, Area>()
 
 /** Letters can reach over their line: into the next one, or out of the box if they are too long for it. */
 function areaOfLayout(node: LayoutNode): Area {
@@ -17,7 +17,7 @@ function areaOfLayout(node: LayoutNode): Area {
   const { x, y, width, height, children } = node
   return children.map(areaOfLayout).reduce(joined, { left: x, top: y, right: x + width, bottom: y + height })
 }
-function textAreaOf(layout: LayoutResult) {
+function textAreaOf(layout: TextLayout) {
   let area = textAreas.get(layout)
   if (!area) textAreas.set(layout, (area = areaOfLayout(layout.layoutRoot)))
   return area

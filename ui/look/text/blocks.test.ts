@@ -2,12 +2,13 @@ import { expect, it } from 'vitest'
 import { collapseMargins } from './blocks.ts'
 import { layoutTree } from './layout.ts'
 import { measureEvenLetters, styledTree } from './testing.ts'
+import { extractLines } from './textLines.ts'
 import type { LayoutNode } from './types.ts'
 
 const round = (value: number) => Math.round(value * 100) / 100
 /** A line for each node below the root: its corner and size, or the text with its start and baseline. */
 function layOut(html: string, width = 300) {
-  const { layoutRoot, height, lines } = layoutTree(measureEvenLetters(), styledTree(html, width), width)
+  const { layoutRoot, height } = layoutTree(measureEvenLetters(), styledTree(html, width), width)
   const nodes: string[] = []
   function describe(node: LayoutNode) {
     const [x, y] = [round(node.x), round(node.y)]
@@ -16,7 +17,7 @@ function layOut(html: string, width = 300) {
     node.children.forEach(describe)
   }
   layoutRoot.children.forEach(describe)
-  return { nodes, height: round(height), lines }
+  return { nodes, height: round(height), lines: extractLines(layoutRoot) }
 }
 
 it.each([

@@ -4,7 +4,7 @@ import { attachListMarkers } from './listMarkers.ts'
 import { Measuring } from './measuring.ts'
 import { buildStyledTree } from './styledTree.ts'
 import { extractLines } from './textLines.ts'
-import type { Accuracy, DebugCallback, LayoutBox, LayoutResult, StyledNode } from './types.ts'
+import type { Accuracy, DebugCallback, LayoutResult, StyledNode, TextLayout } from './types.ts'
 
 export interface LayoutOptions {
   /** With its `style` elements anywhere in it. */
@@ -20,21 +20,10 @@ export function createMeasuring(accuracy?: Accuracy, debug?: DebugCallback) {
   return new Measuring(document.createElement('canvas').getContext('2d')!, accuracy, debug)
 }
 
-/** Its lines are looked for when somebody asks. */
-class TextLayout implements LayoutResult {
-  constructor(
-    readonly layoutRoot: LayoutBox,
-    public height: number,
-  ) {}
-  get lines() {
-    return extractLines(this.layoutRoot)
-  }
-}
-
-export function layoutTree(measuring: Measuring, root: StyledNode, width: number): LayoutResult {
+export function layoutTree(measuring: Measuring, root: StyledNode, width: number): TextLayout {
   const { box, height } = layoutBlock(measuring, root, 0, 0, width)
   attachListMarkers(measuring, box, root)
-  return new TextLayout(box, height)
+  return { layoutRoot: box, height }
 }
 
 export function assertWidth(caller: string, width: number) {
@@ -47,9 +36,8 @@ export function layout({ html, width, height, accuracy, debug }: LayoutOptions):
   const { fragment, css } = parseHTMLFragment(html)
   const { tree, cleanup } = buildStyledTree(fragment, css, width)
   try {
-    const result = layoutTree(createMeasuring(accuracy, debug), tree, width)
-    if (height) result.height = height
-    return result
+    const { layoutRoot, height: measured } = layoutTree(createMeasuring(accuracy, debug), tree, width)
+    return { layoutRoot, height: height || measured, lines: extractLines(layoutRoot) }
   } finally {
     cleanup()
   }

@@ -1,6 +1,6 @@
 import { drawNode } from './drawNode.ts'
 import { layout, type LayoutOptions } from './layout.ts'
-import type { LayoutResult } from './types.ts'
+import type { TextLayout } from './types.ts'
 
 type Canvas = HTMLCanvasElement | OffscreenCanvas
 type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
@@ -28,7 +28,7 @@ function contextOfSize(canvas: Canvas, width: number, height: number, pixelRatio
   return context
 }
 
-export function drawLayout(options: Target & { layout: Pick<LayoutResult, 'layoutRoot' | 'height'>; width: number }) {
+export function drawLayout(options: Target & { layout: TextLayout; width: number }) {
   assertOneTarget('drawLayout', options)
   const { layout: drawn, width, ctx, canvas, pixelRatio = globalThis.devicePixelRatio || 1 } = options
   const context = ctx ?? contextOfSize(canvas ?? document.createElement('canvas'), width, drawn.height, pixelRatio)
@@ -39,5 +39,5 @@ export function drawLayout(options: Target & { layout: Pick<LayoutResult, 'layou
 export function render(options: LayoutOptions & Target) {
   assertOneTarget('render', options)
   const result = layout(options)
-  return Object.assign(result, drawLayout({ ...options, layout: result }))
+  return { ...result, ...drawLayout({ ...options, layout: result }) }
 }

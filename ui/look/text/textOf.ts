@@ -4,14 +4,14 @@ import { parseHTMLFragment } from './fragment.ts'
 import { assertWidth, createMeasuring, layoutTree } from './layout.ts'
 import type { Measuring } from './measuring.ts'
 import { buildStyledTree } from './styledTree.ts'
-import type { LayoutResult, StyledNode } from './types.ts'
+import type { StyledNode, TextLayout } from './types.ts'
 
 interface KnownText {
   tree: StyledNode
   /** Whether the tree holds at one width alone. */
   isRelative: boolean
   width: number
-  layout: LayoutResult
+  layout: TextLayout
   usedAt: number
 }
 
@@ -65,7 +65,7 @@ function readText(html: string, width: number) {
 }
 
 /** The layout of a text as the editor shows it, remembered until the theme or a font changes. */
-export function textOf(html: string, width: number): LayoutResult {
+export function textOf(html: string, width: number): TextLayout {
   assertWidth('textOf', width)
   followTheme()
   const usedAt = performance.now()

@@ -100,9 +100,11 @@ export interface TextLine {
   y: number
   text: string
 }
-export interface LayoutResult {
+export interface TextLayout {
   layoutRoot: LayoutBox
   height: number
+}
+export interface LayoutResult extends TextLayout {
   lines: TextLine[]
 }
 
