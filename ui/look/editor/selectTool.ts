@@ -28,7 +28,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     isGoingOn => {
       if (isGoingOn) return
       if (hasMoved) endedAt = performance.now()
-      setCursor(cursorOf(grip.value))
+      hold(null)
     },
     { flush: 'sync' },
   )
