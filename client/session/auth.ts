@@ -7,7 +7,7 @@ import { currentDeviceRecord, retrieveStoredDevice, storeDevice, toDeviceIdentif
 import { hashPassword } from '../identity/password.ts'
 import { getRequester, ownDevice as device, requester, setRequester } from '../identity/requester.ts'
 import { RequesterStorage } from '../identity/requesterStorage.ts'
-import { untilAnswered } from '../stores/lostAnswers.ts'
+import { untilAnswered } from '../requests/lostAnswers.ts'
 import { clearTraces } from '../stores/resetStores.ts'
 import { invalidatedDeviceToken, isStarting } from './phase.ts'
 import { initializeApp, isRefusal } from './session.ts'

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type * as P from '#protocol'
-import { tellOfSession } from '../stores/lostAnswers.ts'
+import { tellOfSession } from '../requests/lostAnswers.ts'
 
 /** What the page can say about its session. While it is paused, nobody reacts to a lost connection. */
 export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'

@@ -4,7 +4,7 @@ import { assertIsQualifiedDevice, Device } from '../model/device.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { entityStore, setAll } from './entityStore.ts'
-import { read, untilAnswered } from './lostAnswers.ts'
+import { read, untilAnswered } from '../requests/lostAnswers.ts'
 import { resetAt } from './resetStores.ts'
 
 /** The devices on which the user has signed in. */

@@ -1,4 +1,5 @@
 import { LAST_ROUTE_KEY } from '../navigation/routes.ts'
+import { forgetAnswers } from '../requests/lostAnswers.ts'
 import { pageStorage } from '../util/stored.ts'
 
 type UseStore = () => { $reset(): void }
@@ -13,6 +14,7 @@ export function resetAt(occasion: keyof typeof resets, useStore: UseStore) {
 /** Empties what belongs to a session, before another one begins. */
 export function resetStores() {
   for (const useStore of resets.newSession) useStore().$reset()
+  forgetAnswers()
 }
 
 /** Leaves the next user of the page nothing of the one who signed out. */

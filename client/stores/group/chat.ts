@@ -9,7 +9,7 @@ import { BoundaryBuilder } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
 import { entityStore } from '../entityStore.ts'
-import { read, untilAnswered } from '../lostAnswers.ts'
+import { read, untilAnswered } from '../../requests/lostAnswers.ts'
 
 const { MessageChange } = P.Chat
 

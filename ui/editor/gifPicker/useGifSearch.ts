@@ -2,7 +2,7 @@ import { useDebounceFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import * as P from '#protocol'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
-import { read } from '#client/stores/lostAnswers.ts'
+import { read } from '#client/requests/lostAnswers.ts'
 
 /** Searches while somebody types; only the answer to what stands there now is shown. */
 export function useGifSearch() {

@@ -1,6 +1,5 @@
 import { requester } from '../identity/requester.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
-import { resetAt } from './resetStores.ts'
 
 /** A change is sent so often. */
 const TRIES = 2
@@ -92,9 +91,8 @@ export async function createOnce(
   return id
 }
 
-resetAt('newSession', () => ({
-  $reset() {
-    tellOfSession(false)
-    unanswered.clear()
-  },
-}))
+/** Before another session: nobody waits any longer for what the last one asked. */
+export function forgetAnswers() {
+  tellOfSession(false)
+  unanswered.clear()
+}
