@@ -1,8 +1,8 @@
 import * as P from '#protocol'
-import { acquaintances, viewerWith, profilesOf } from './acquaintances.ts'
+import { acquaintances, viewerWith, profilesOf } from './people/acquaintances.ts'
 import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
-import { accountsOf } from './people.ts'
+import { accountsOf } from './people/people.ts'
 
 /** How many unread notifications of each group a start brings. */
 const UNREAD_OF_GROUP = 300

@@ -5,8 +5,8 @@ import { friendCalls } from './calls/friends.ts'
 import type { Call } from './calls/handler.ts'
 import { memberCalls } from './calls/members.ts'
 import { isSameOwner } from './creatables/owners.ts'
-import { accountsOf } from './people.ts'
-import { hasJoined, hasOwner } from './rights.ts'
+import { accountsOf } from './people/people.ts'
+import { hasJoined, hasOwner } from './people/rights.ts'
 
 const { AccountState, FriendChange, ProfileChange } = P.Account
 const { MemberChange } = P.Group

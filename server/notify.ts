@@ -1,5 +1,6 @@
 import * as P from '#protocol'
 import type { Call } from './calls/handler.ts'
+import { hasBlocked } from './people/people.ts'
 import { withoutTexts } from './texts.ts'
 
 /**
@@ -40,11 +41,4 @@ function chosenLevel(account: P.Account.Account, event: P.Account.AccountEvent |
       ? event.changeKind && account.groups?.get(event.groupId!)?.notificationPreferences?.get(event.changeKind)
       : event.changeKind && account.notificationPreferences?.get(event.changeKind)
   return chosen?.level?.IsOfKind('None') ? undefined : chosen?.level
-}
-
-/** Whether an account wants nothing from another one, or from a group. */
-export function hasBlocked({ blocked }: P.Account.Account, accountId = 0, groupId = 0) {
-  return !!(
-    blocked?.accountIds?.has(new P.Id.AccountId(accountId)) || blocked?.groupIds?.has(new P.Id.GroupId(groupId))
-  )
 }

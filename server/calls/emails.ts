@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { deletePeople } from '../deletion.ts'
-import { accountsOf } from '../people.ts'
+import { accountsOf } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, newToken } from '../secrets.ts'
 import { tellProfile } from './accounts.ts'

@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
 import type { Data } from '../data/data.ts'
-import { normalAddress } from '../people.ts'
+import { normalAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import type { Call } from './handler.ts'
 

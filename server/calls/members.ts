@@ -1,14 +1,21 @@
 import * as P from '#protocol'
-import { announce, groupAudience } from '../audience.ts'
+import { announce, groupAudience } from '../people/audience.ts'
 import { deleteBelongings, deletePictures } from '../belongings.ts'
 import { latestFirst } from '../boundary.ts'
 import { isSameOwner } from '../creatables/owners.ts'
-import { changeRelation } from '../relations.ts'
-import { enterGroup, leaveGroup } from '../membership.ts'
-import { hasBlocked } from '../notify.ts'
-import { isInUse } from '../people.ts'
+import { changeRelation } from '../people/relations.ts'
+import { enterGroup, leaveGroup } from '../people/membership.ts'
+import { hasBlocked, isInUse } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
-import { demand, demandToGrant, groupOfCall, hasJoined, hasOwner, permissionFor, permissionsOfRole } from '../rights.ts'
+import {
+  demand,
+  demandToGrant,
+  groupOfCall,
+  hasJoined,
+  hasOwner,
+  permissionFor,
+  permissionsOfRole,
+} from '../people/rights.ts'
 import type { Call, Handlers } from './handler.ts'
 
 const { GroupChange, MemberChange, MemberEvent, MemberState } = P.Group

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
 import { nameOfDevice } from '../deviceNames.ts'
-import { accountIdsOf, addAccount, addEmail, normalAddress } from '../people.ts'
+import { accountIdsOf, addAccount, addEmail, normalAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
 import { checkName, checkTexts } from '../texts.ts'

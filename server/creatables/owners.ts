@@ -1,12 +1,12 @@
 import * as P from '#protocol'
-import { groupAudience } from '../audience.ts'
+import { groupAudience } from '../people/audience.ts'
 import { accountEvent, groupEvent } from '../calls/events.ts'
 import type { Call } from '../calls/handler.ts'
 import type { Data } from '../data/data.ts'
 import type { Table } from '../data/table.ts'
 import { notify } from '../notify.ts'
 import { refuse } from '../refusal.ts'
-import { may, notAllowed, type Permission } from '../rights.ts'
+import { may, notAllowed, type Permission } from '../people/rights.ts'
 
 export type Owner = P.Auth.Creator
 

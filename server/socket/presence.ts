@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { isDeactivated, listeners } from '../acquaintances.ts'
+import { isDeactivated, listeners } from '../people/acquaintances.ts'
 import type { Data } from '../data/data.ts'
 import type { Streams } from './streams.ts'
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { Person, startTestServer, type TestServer } from './testing.ts'
+import { Person, startTestServer, type TestServer } from '../testing.ts'
 
 const { AccountChange, BlockedChange, FriendAcceptance, FriendChange, FriendId, InviteRole, ProfileChange } = P.Account
 const { MemberChange } = P.Group

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
-import { groupEvent } from './calls/events.ts'
-import type { Call } from './calls/handler.ts'
-import { notify } from './notify.ts'
+import { groupEvent } from '../calls/events.ts'
+import type { Call } from '../calls/handler.ts'
+import { notify } from '../notify.ts'
 
 /** Who sees what happens in a group: its members and the accounts invited to it. */
 export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys() ?? [])].map(id => id.value)

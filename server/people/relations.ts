@@ -1,7 +1,8 @@
 import * as P from '#protocol'
-import { acquaintances, viewerWith, idsOfOwner } from './acquaintances.ts'
-import type { Call } from './calls/handler.ts'
-import type { Data } from './data/data.ts'
+import { acquaintances, viewerWith } from './acquaintances.ts'
+import type { Call } from '../calls/handler.ts'
+import type { Data } from '../data/data.ts'
+import { idsOfOwner } from './people.ts'
 
 const { ProfileChange } = P.Account
 const NO_STATUS = new P.Common.StatusMessage('')

@@ -1,8 +1,8 @@
 import * as P from '#protocol'
-import { accountEvent } from './calls/events.ts'
-import type { Call } from './calls/handler.ts'
-import { preferencesOfMember } from './firstPreferences.ts'
-import { notify } from './notify.ts'
+import { accountEvent } from '../calls/events.ts'
+import type { Call } from '../calls/handler.ts'
+import { preferencesOfMember } from '../firstPreferences.ts'
+import { notify } from '../notify.ts'
 
 const { AccountChange, GroupPreferences, GroupsChange, GroupsEvent } = P.Account
 

@@ -1,7 +1,6 @@
 import * as P from '#protocol'
-import type { Data } from './data/data.ts'
-import { hasBlocked } from './notify.ts'
-import { accountIdsOf } from './people.ts'
+import type { Data } from '../data/data.ts'
+import { hasBlocked, idsOfOwner } from './people.ts'
 
 type State = { IsOfKind(kind: 'Active'): boolean }
 const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active')
@@ -35,10 +34,6 @@ export function listeners(data: Data, account: P.Account.Account) {
   const known = [...acquaintances(data, [account.id!.value])]
   return new Set(known.flatMap(([id, isClose]) => (isClose && !blocked.has(id) ? id : [])))
 }
-
-/** The accounts of whoever has this one. They share one page, so what one of them hears, the others hear, too. */
-export const idsOfOwner = (data: Data, accountId: number) =>
-  accountIdsOf(data, data.accounts.get(accountId)?.emailId?.value)
 
 /** What a person with these accounts learns of others besides name and picture. */
 export function viewerWith(data: Data, own: number[], isClose = closeTo(data, own)) {

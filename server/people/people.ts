@@ -1,7 +1,7 @@
 import * as P from '#protocol'
-import type { Data } from './data/data.ts'
-import { preferencesOfAccount } from './firstPreferences.ts'
-import { EXAMPLE } from './seed/story/people.ts'
+import type { Data } from '../data/data.ts'
+import { preferencesOfAccount } from '../firstPreferences.ts'
+import { EXAMPLE } from '../seed/story/people.ts'
 
 const { Account, EmailState } = P.Account
 
@@ -27,6 +27,10 @@ export const accountIdsOf = (data: Data, emailId = 0) =>
   [...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value)
 export const accountsOf = (data: Data, emailId: number) => data.accounts.getAll(accountIdsOf(data, emailId))
 
+/** The accounts of whoever has this one. They share one page, so what one of them hears, the others hear, too. */
+export const idsOfOwner = (data: Data, accountId: number) =>
+  accountIdsOf(data, data.accounts.get(accountId)?.emailId?.value)
+
 /** Who sees the developer page. */
 export const debugAccountIds = (data: Data) =>
   accountsOf(data, data.addresses.get(EXAMPLE) ?? 0).map(({ id }) => id!.value)
@@ -34,6 +38,13 @@ export const debugAccountIds = (data: Data) =>
 /** Whether somebody uses an account: it was activated, and is neither deleted nor about to be. */
 export const isInUse = (data: Data, { emailId }: P.Account.Account) =>
   !!emailId && !!data.emails.get(emailId.value)?.state?.IsOfKind('Active')
+
+/** Whether an account wants nothing from another one, or from a group. */
+export function hasBlocked({ blocked }: P.Account.Account, accountId = 0, groupId = 0) {
+  return !!(
+    blocked?.accountIds?.has(new P.Id.AccountId(accountId)) || blocked?.groupIds?.has(new P.Id.GroupId(groupId))
+  )
+}
 
 /** A new account of an e-mail record. Its user has the same id. */
 export function addAccount(

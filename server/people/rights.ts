@@ -1,6 +1,6 @@
 import * as P from '#protocol'
-import type { Call } from './calls/handler.ts'
-import { refuse } from './refusal.ts'
+import type { Call } from '../calls/handler.ts'
+import { refuse } from '../refusal.ts'
 
 export type Permission = Exclude<keyof typeof P.Permission.GroupPermission.TorvelKind, number>
 
