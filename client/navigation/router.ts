@@ -1,17 +1,17 @@
 import type { RouteLocationRaw, Router } from 'vue-router'
 import { LocatedError } from '../util/errors.ts'
 
-let router: Router | undefined
+let appRouter: Router | undefined
 
 /** Whoever builds the router hands it over, before the first store is used. */
 export function provideRouter(built: Router) {
-  router = built
+  appRouter = built
 }
 
 /** The router, for what runs outside components. */
 export function getRouter(): Router {
-  if (!router) throw new LocatedError('getRouter', 'There is no router yet.')
-  return router
+  if (!appRouter) throw new LocatedError('getRouter', 'There is no router yet.')
+  return appRouter
 }
 
 /** Whether the page shows this route, with these parameters. */

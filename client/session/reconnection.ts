@@ -6,7 +6,7 @@ import { BOOT_TIMEOUT } from './boot.ts'
 import { ping } from './heartbeat.ts'
 import { connectionPhase, sessionIsBack } from './phase.ts'
 import { reloadChats } from './reloadChats.ts'
-import { resumeSession } from './session.ts'
+import { onClientConnect } from './session.ts'
 import { isServerHere, socketConnection } from './socket.ts'
 
 export const MAX_RECONNECT_ATTEMPTS = 4
@@ -76,7 +76,7 @@ function startSocket(ms: number): Promise<boolean> {
     }
     const resume = async () => {
       clearTimeout(timer)
-      await resumeSession()
+      await onClientConnect()
       sessionIsBack()
       reloadChats().catch(logError)
       answer(true)

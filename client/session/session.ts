@@ -45,7 +45,7 @@ export async function initializeApp(
 }
 
 /** Goes on with the session of the page, on a new connection. */
-export async function resumeSession(): Promise<void> {
+export async function onClientConnect(): Promise<void> {
   const asked = requester.value
   if (asked && !(await enter(asked))) throw new Error('The session was not resumed.')
 }
