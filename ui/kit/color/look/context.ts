@@ -72,7 +72,7 @@ export function useColorPickerContext({ color, onUpdate, updateStrategy }: Color
   )
 
   const {
-    run: commit,
+    run: commitColor,
     debounce,
     throttle,
   } = usePacedRun(() => {
@@ -83,7 +83,7 @@ export function useColorPickerContext({ color, onUpdate, updateStrategy }: Color
     parsedColor.value = { ...parsedColor.value, ...changes }
     if (updateStrategy.value === 'debounce') debounce(UPDATE_INTERVAL)
     else if (updateStrategy.value === 'throttle') throttle(UPDATE_INTERVAL)
-    else commit()
+    else commitColor()
   }
   const part = (name: keyof ColorPickerState) =>
     computed({
