@@ -8,7 +8,7 @@ import { useElementSize } from './elements.ts'
 
 interface Options {
   /** Draws one frame, in Canvas space, on an empty canvas, or on the last frame if that is kept and not stale. */
-  render(context: CanvasRenderingContext2D, time: number, isStale: boolean): void
+  renderFn(context: CanvasRenderingContext2D, time: number, isStale: boolean): void
   keepsLastFrame?: boolean
   /** False while there is nothing to draw: an empty canvas then costs nothing. */
   hasPicture?(): boolean
@@ -19,7 +19,7 @@ interface Options {
 /** Keeps a canvas as sharp as the screen, and draws it when a frame was asked for. */
 export function useCanvasRenderLoop(
   canvas: Readonly<Ref<HTMLCanvasElement | null>>,
-  { render, keepsLastFrame, hasPicture = () => true, followsLook }: Options,
+  { renderFn, keepsLastFrame, hasPicture = () => true, followsLook }: Options,
 ) {
   const rendering = injectRenderingContext()
   const canvasRenderingContext = shallowRef<CanvasRenderingContext2D | null>(null)
@@ -41,7 +41,7 @@ export function useCanvasRenderLoop(
       context.resetTransform()
       if (!keepsLastFrame) context.clearRect(0, 0, context.canvas.width, context.canvas.height)
       context.setTransform(...multiply(scaling(devicePixelRatio), rendering.camera.value.matrix))
-      if (!isEmpty) render(context, time, isStale)
+      if (!isEmpty) renderFn(context, time, isStale)
       isStale = false
     },
   }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { pixels } from '../values/units.ts'
-import { layoutChildren } from './childLayout.ts'
+import { getLayout } from './childLayout.ts'
 import { expandAutoTracks, getGridResizePermission, resolveTrackSizes, trackOffsets } from './grid.ts'
 import { box, scene } from './testing.ts'
 
@@ -27,15 +27,15 @@ test.each([
     alignment: new Alignment({ vertical: position, horizontal: AlignmentPosition.End() }),
     orientation: Orientation.Vertical(),
   })
-  const inRow = layoutChildren(DisplayKind.Flex(row), same(3, 50, 20), { width: 300, height: 100 })!
+  const inRow = getLayout(DisplayKind.Flex(row), same(3, 50, 20), { width: 300, height: 100 })!
   expect(inRow).toEqual(expected.map(x => ({ x, y: 0, width: 50, height: 100 })))
-  const inColumn = layoutChildren(DisplayKind.Flex(column), same(3, 20, 50), { width: 100, height: 300 })!
+  const inColumn = getLayout(DisplayKind.Flex(column), same(3, 20, 50), { width: 100, height: 300 })!
   expect(inColumn).toEqual(expected.map(y => ({ x: 80, y, width: 20, height: 50 })))
 })
 
 test('a lone box between stands at the start', () => {
   const alignment = new Alignment({ horizontal: AlignmentPosition.Between() })
-  const slots = layoutChildren(DisplayKind.Flex(new Flex({ alignment })), same(1, 50, 20), { width: 300, height: 9 })
+  const slots = getLayout(DisplayKind.Flex(new Flex({ alignment })), same(1, 50, 20), { width: 300, height: 9 })
   expect(slots![0]!.x).toBe(0)
 })
 
@@ -57,7 +57,7 @@ test('fills a grid row after row', () => {
   const content = { width: 320, height: 320 }
   const columns = tracks(GridDimension.Auto(), share(1))
   const children = [80, 30, 120, 10, 10].map(width => ({ width, height: 7 }))
-  const equal = layoutChildren(DisplayKind.Grid(new Grid({ columns, gap: gap(0, 10) })), children, content)!
+  const equal = getLayout(DisplayKind.Grid(new Grid({ columns, gap: gap(0, 10) })), children, content)!
   expect(equal.map(({ x, y, width, height }) => [x, y, width, height])).toEqual([
     [0, 0, 120, 100],
     [120, 0, 200, 100],
@@ -65,11 +65,7 @@ test('fills a grid row after row', () => {
     [120, 110, 200, 100],
     [0, 220, 120, 100],
   ])
-  const two = layoutChildren(
-    DisplayKind.Grid(new Grid({ columns, rows: tracks(fixed(9), fixed(9)) })),
-    children,
-    content,
-  )!
+  const two = getLayout(DisplayKind.Grid(new Grid({ columns, rows: tracks(fixed(9), fixed(9)) })), children, content)!
   expect(two[4]).toEqual({ x: 0, y: 0, width: 120, height: 0 })
 })
 

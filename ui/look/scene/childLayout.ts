@@ -11,7 +11,7 @@ export interface Slot extends Size {
 }
 
 /** A slot for each box, or null where they stand at their own places. */
-export function layoutChildren(
+export function getLayout(
   kind: P.Look.DisplayKind | undefined,
   children: readonly Size[],
   content: Size,

@@ -1,5 +1,5 @@
 import { type Matrix, multiply, type Point, scaling } from '../values/matrix.ts'
-import { layoutChildren, type Slot } from './childLayout.ts'
+import { getLayout, type Slot } from './childLayout.ts'
 import { SCROLLBAR_WIDTH } from './inputs/measures.ts'
 import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
@@ -85,11 +85,11 @@ function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
   node.lastWidth = width
   node.lastHeight = height
   node.lastOffset = { x: room.x + x, y: room.y + y }
-  node.lastLocalMatrix = keepMatrix(node.lastLocalMatrix, localMatrix(node))
+  node.lastLocalMatrix = keepMatrix(node.lastLocalMatrix, getLocalMatrix(node))
 }
 
 /** Moved to its place, turned about its middle and enlarged from its corner. */
-function localMatrix({ lastOffset, lastWidth, lastHeight, transformations, animatedValues }: SceneNode): Matrix {
+function getLocalMatrix({ lastOffset, lastWidth, lastHeight, transformations, animatedValues }: SceneNode): Matrix {
   const { rotationInDegrees, scale } = transformations.getTransformations(animatedValues)
   const [middleX, middleY] = [lastWidth / 2, lastHeight / 2]
   const angle = (rotationInDegrees * Math.PI) / 180
@@ -124,7 +124,7 @@ function placeContent(node: SceneNode, children: readonly SceneNode[]) {
       height: Math.max(lastHeight - padding.top - bottom, 0),
     }
     const sizes = children.map(child => child.getDimensions(size))
-    const slots = layoutChildren(node.display?.displayKind, sizes, size)
+    const slots = getLayout(node.display?.displayKind, sizes, size)
     const total = extentOf(slots ?? children.map(child => child.getOffset(size)), slots ?? sizes)
     if (!node.hasVerticalScroll && total.height > size.height + 0.5) node.hasVerticalScroll = true
     else if (!node.hasHorizontalScroll && total.width > size.width + 0.5) node.hasHorizontalScroll = true

@@ -18,7 +18,7 @@ import { NodeBoxShadow } from './style/nodeBoxShadow.ts'
 import { NodeCornerCurvature } from './style/nodeCornerCurvature.ts'
 import { NodeTransformations } from './style/nodeTransformations.ts'
 import { SVGManipulator } from './svgManipulator.ts'
-import { textHTMLOf } from './textHTML.ts'
+import { computeHTML } from './textHTML.ts'
 import type { Size } from './view.ts'
 
 const NO_ROOM: Room = { size: { width: 0, height: 0 }, x: 0, y: 0, slots: null }
@@ -247,7 +247,7 @@ export class SceneNode {
     const elements = this.display?.elements
     if (!this.text || this.text.of !== elements) {
       const root = this.getTextRoot()
-      this.text = { of: elements, html: root && textHTMLOf(root) }
+      this.text = { of: elements, html: root && computeHTML(root) }
     }
     return this.text.html
   }

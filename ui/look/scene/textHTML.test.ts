@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import * as P from '#protocol'
 import { LookElementBuilder as build } from '#ui/editor/convert/lookElementBuilder.ts'
-import { textHTMLOf } from './textHTML.ts'
+import { computeHTML } from './textHTML.ts'
 
 const htmlOf = (element: P.Look.Element) =>
-  textHTMLOf(P.Look.Element.Display(new P.Look.Display({ elements: new P.Look.Elements([element]) })))
+  computeHTML(P.Look.Element.Display(new P.Look.Display({ elements: new P.Look.Elements([element]) })))
 const line = (text: string) => build.createBlock([build.createText(text)])
 
 it('has a line for each one that was left blank', () => {

@@ -7,7 +7,7 @@ import { schemaExtensions } from '#ui/editor/schema/extensions.ts'
 let schema: Schema | undefined
 
 /** The rich text of a box as the editor would show it. */
-export function textHTMLOf(root: P.Look.Element) {
+export function computeHTML(root: P.Look.Element) {
   schema ??= getSchema(schemaExtensions)
   const html = getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
   // The editor shows blank lines, also the one behind a last line feed, which HTML leaves out, and every blank.

@@ -1,6 +1,6 @@
 import { hasBorderSide, isTransparentColor, SIDES, type Side } from './decorations.ts'
 import type { DrawingContext } from './drawNode.ts'
-import { drawTexts } from './drawText.ts'
+import { drawTextNodes } from './drawText.ts'
 import { isGradientText, parseLinearGradient } from './gradients.ts'
 import type { LayoutBox, LayoutNode, LayoutText, TextStyle } from './types.ts'
 
@@ -79,11 +79,11 @@ function drawChildren(context: DrawingContext, children: LayoutNode[], gradient:
   let texts: LayoutText[] = []
   for (const child of children) {
     if (texts.length && (child.type === 'box' || texts[0]!.style !== child.style)) {
-      drawTexts(context, texts, gradient)
+      drawTextNodes(context, texts, gradient)
       texts = []
     }
     if (child.type === 'text') texts.push(child)
     else drawBoxNode(context, child)
   }
-  if (texts.length) drawTexts(context, texts, gradient)
+  if (texts.length) drawTextNodes(context, texts, gradient)
 }

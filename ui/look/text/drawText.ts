@@ -63,7 +63,7 @@ function drawDecorations(context: DrawingContext, node: LayoutText) {
 }
 
 /** Texts of one style: preparing the canvas takes longer than painting a line. */
-export function drawTexts(context: DrawingContext, nodes: LayoutText[], gradient: CanvasGradient | null) {
+export function drawTextNodes(context: DrawingContext, nodes: LayoutText[], gradient: CanvasGradient | null) {
   const { style } = nodes[0]!
   const isStroked = style.webkitTextStrokeWidth > 0
   const isSeeThrough = style.webkitTextFillColor === 'transparent' || style.color === 'transparent'

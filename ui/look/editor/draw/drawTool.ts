@@ -3,7 +3,7 @@ import { mirrorPoint } from '../../values/geometry.ts'
 import { toChildPoint } from '../childPoint.ts'
 import type { Rendering } from '../context.ts'
 import type { Manipulation, ManipulationSurface } from '../tools.ts'
-import { isOnTerminal, paintDrawPath } from './paintDrawPath.ts'
+import { isIntersectingTerminalPath, paintDrawPath } from './paintDrawPath.ts'
 
 /** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */
 export function useDrawTool(rendering: Rendering, { requestFrame }: ManipulationSurface): Manipulation {
@@ -19,7 +19,7 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       const coordinate = coordinateOf(event)
       lastPointerPosition.value = coordinate
       const root = rootNode.value
-      if (root && isOnTerminal(coordinate, drawPath.terminalPoint)) {
+      if (root && isIntersectingTerminalPath(coordinate, drawPath.terminalPoint)) {
         const path = drawPath.finishPath(({ x, y }) =>
           toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
         )

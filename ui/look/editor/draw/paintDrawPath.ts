@@ -7,7 +7,7 @@ import type { PathEntry, useDrawPath } from './drawPath.ts'
 /** Of the circle around the first point, in the look's own lengths. */
 const TERMINAL_RADIUS = 10
 
-export const isOnTerminal = (point: Point, terminal: Point | null) =>
+export const isIntersectingTerminalPath = (point: Point, terminal: Point | null) =>
   !!terminal && Math.hypot(point.x - terminal.x, point.y - terminal.y) <= TERMINAL_RADIUS
 
 interface Drawing {
@@ -49,7 +49,7 @@ export function paintDrawPath(
   dot(pointer, DRAW_POINT_RADIUS / zoom, accentColor)
   const terminal = drawPath.terminalPoint
   if (!terminal) return
-  const isOver = isOnTerminal(pointer, terminal)
+  const isOver = isIntersectingTerminalPath(pointer, terminal)
   dot(terminal, TERMINAL_RADIUS, isOver ? 'white' : accentColor)
   if (isOver) strokeWithEdge(context, theming, 4, () => context.stroke())
 }

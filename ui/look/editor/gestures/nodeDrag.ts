@@ -7,12 +7,12 @@ import { isIn } from '../grips.ts'
 import { toDevicePoint } from './boxGesture.ts'
 
 interface Drag {
-  node: SceneNode
+  draggingNode: SceneNode
   start: Point
   /** How far the pointer went since then, in device pixels. */
   way: Point
   /** The box under the pointer, which would take the one that is dragged. */
-  target: SceneNode | null
+  dropTargetNode: SceneNode | null
 }
 
 /** The drag of the Interact tool. What comes of the drop isn't decided here. */
@@ -20,15 +20,20 @@ export function useNodeDrag(rendering: Rendering) {
   const drag = shallowRef<Drag | null>(null)
   return {
     drag,
-    startDrag(node: SceneNode, event: PointerEvent) {
-      drag.value = { node, start: toDevicePoint(rendering, event), way: { x: 0, y: 0 }, target: null }
+    startDrag(draggingNode: SceneNode, event: PointerEvent) {
+      drag.value = { draggingNode, start: toDevicePoint(rendering, event), way: { x: 0, y: 0 }, dropTargetNode: null }
     },
     updateDrag(event: PointerEvent, hit: Hit | null) {
       if (!drag.value) return
-      const { node, start } = drag.value
+      const { draggingNode, start } = drag.value
       const { x, y } = toDevicePoint(rendering, event)
-      const isTarget = hit && hit.node !== node && !isIn(rendering, hit.node, node)
-      drag.value = { node, start, way: { x: x - start.x, y: y - start.y }, target: isTarget ? hit.node : null }
+      const isTarget = hit && hit.node !== draggingNode && !isIn(rendering, hit.node, draggingNode)
+      drag.value = {
+        draggingNode,
+        start,
+        way: { x: x - start.x, y: y - start.y },
+        dropTargetNode: isTarget ? hit.node : null,
+      }
     },
     endDrag() {
       drag.value = null

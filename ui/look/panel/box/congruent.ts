@@ -12,8 +12,8 @@ interface Quartet {
   precedence: readonly number[]
   /** What each of them is one of. */
   kind: 'corner' | 'side'
-  separate: string
-  join: string
+  congruentToggleTitle: string
+  incongruentToggleTitle: string
   read(display: P.Look.Display): Units
   /** What isn't given stays. */
   write(display: P.Look.Display, units: Units): void
@@ -27,8 +27,8 @@ const borderLength = (label: string, member: 'margin' | 'padding'): Quartet => (
   parts: ['Top', 'Left', 'Bottom', 'Right'],
   precedence: [0, 1, 3, 2],
   kind: 'side',
-  separate: 'Use Independent Sides',
-  join: 'Use Same Side',
+  congruentToggleTitle: 'Use Independent Sides',
+  incongruentToggleTitle: 'Use Same Side',
   read: ({ border }) => SIDES.map(side => border?.[side]?.[member]),
   write(display, units) {
     const border = new P.Look.Border({ ...display.border })
@@ -44,8 +44,8 @@ export const QUARTETS = {
     parts: ['Top Left', 'Top Right', 'Bottom Left', 'Bottom Right'],
     precedence: [0, 1, 2, 3],
     kind: 'corner',
-    separate: 'Use Independent Corners',
-    join: 'Use Same Corners',
+    congruentToggleTitle: 'Use Independent Corners',
+    incongruentToggleTitle: 'Use Same Corners',
     read: ({ cornerCurvature }) => CORNERS.map(corner => cornerCurvature?.[corner]),
     write(display, units) {
       const curvature = new P.Look.CornerCurvature({ ...display.cornerCurvature })
