@@ -46,6 +46,14 @@ test('a kind keeps the colours of the one before', async () => {
   expect(first!.color).not.toEqual(second!.color)
 })
 
+test('a colour that is still being written goes on to the kind that assistive technology clicks', async () => {
+  const display = await edit()
+  await userEvent.fill(page.getByRole('spinbutton', { name: 'Red' }), '7')
+  ;(button('Radial Gradient').element() as HTMLElement).click()
+  await nextTick()
+  expect(stopsOf(display)[0]!.color!.red.value).toBe(7)
+})
+
 test('a click adds a stop where it is, and a drag takes stops past each other', async () => {
   const display = await edit()
   await button('Linear Gradient').click()
