@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
 import { GroupNotificationPreferenceSet, NotificationLevel } from '#client/model/preferences.ts'
 import {
   buildAccountPreferenceSections,
@@ -8,16 +9,27 @@ import {
   setPreferenceLevel,
 } from './preferences.ts'
 
-const count = (sections: PreferenceSection[]) => [sections.length, sections.flatMap(s => s.preferences).length]
+const kinds = (sections: PreferenceSection[]) => sections.flatMap(s => s.preferences.map(({ key }) => key))
 const shown = (sections: PreferenceSection[]) =>
   sections
     .filter(({ show }) => show)
     .map(({ name, preferences }) => [name, ...preferences.filter(({ show }) => show).map(({ label }) => label)])
 
-test('both tables are complete, and sorted by what the user reads', () => {
-  expect(count(buildAccountPreferenceSections(null))).toEqual([6, 14])
+test('whatever may be told can be chosen, sorted by what the user reads', () => {
+  const named = (catalogue: { TorvelKind: object }, pattern: RegExp) =>
+    expect.arrayContaining(Object.keys(catalogue.TorvelKind).filter(kind => pattern.test(kind)))
+  // Nobody misses an invitation, and attachments are never told.
+  const account = named(
+    P.ChangeKind.AccountChangeKind,
+    /^(Creatables(Library|Order|Wallet)|Friend(?!Invited)|Groups(Insert|Remove)|Play)/,
+  )
+  expect(kinds(buildAccountPreferenceSections(null))).toEqual(account)
   const group = buildGroupPreferenceSections(null)
-  expect(count(group)).toEqual([19, 76])
+  const done = named(
+    P.ChangeKind.GroupChangeKind,
+    /^(Chat|Creatables(?!Library|TagList)|Member|Post|Profile(?!State)|Role)(?!.*Attachments)/,
+  )
+  expect(kinds(group)).toEqual(done)
   expect(group[2]!.preferences.map(({ label }) => label)).toEqual([
     'Chat Creation',
     'Chat Deleted',
