@@ -167,7 +167,14 @@ test.each([
   await page.locator('.main-navigation-item', { hasText: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
-  expect(await page.evaluate(() => localStorage.getItem('drafts'))).toBeNull()
+  const left = () =>
+    page.evaluate(async () => {
+      const done = <T>(request: IDBRequest<T>) =>
+        new Promise<T>(resolve => request.addEventListener('success', () => resolve(request.result)))
+      const database = await done(indexedDB.open('mirevo-drafts'))
+      return done(database.transaction('drafts').objectStore('drafts').count())
+    })
+  await expect.poll(left).toBe(0)
   expect(page.problems).toEqual([])
 })
 
