@@ -22,7 +22,7 @@ const tell = (message: LauncherMessage) =>
 /** To be said as soon as the person sees that the program starts. */
 export const reportSight = () => tell('seen')
 
-/** To be said as soon as the program can be used: a release that never says it is taken for broken. */
+/** To be said as soon as the program can be used. The launcher takes a release for broken that never says so. */
 export const reportStart = () => tell('started')
 
 /** Calls `end` when the launcher has gone, or has been asked to end. */

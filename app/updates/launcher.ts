@@ -58,7 +58,7 @@ function run({ home, path, args }: Program, folder: string, onStarted: () => voi
     onStarted()
   })
 
-  /** Let go of, the program ends in good order. A signal would kill it on Windows. */
+  /** The program ends in good order when its channel to the launcher closes. A signal would kill it on Windows. */
   function stop() {
     end.stopped = true
     if (!child.connected) return

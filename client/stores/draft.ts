@@ -102,6 +102,7 @@ export const useDraftStore = defineStore('draft', () => {
     const own = (session = sessionOf(user))
     const known = new Set(recordsOnDisk(true))
     const stored = await disk.readDrafts(own).catch(logError)
+    // Another take-up may have begun meanwhile, also for the same user.
     if (!stored || session !== own) return
     stored.sort((a, b) => b.written - a.written)
     // What was written meanwhile is newer.

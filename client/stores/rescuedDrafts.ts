@@ -25,6 +25,7 @@ function write(drafts: StoredDraft[]) {
   if (drafts.length) pageStorage.set(KEY, JSON.stringify(drafts))
   else pageStorage.remove(KEY)
 }
+/** As a page goes, the database may lose what it is given, even when it is told to commit at once. */
 export const rescueDrafts = (session: Session, drafts: StoredDraft[]) =>
   write([...readRescuedDrafts(session), ...drafts])
 export const dropRescuedDrafts = (session: Session, isDropped: (draft: StoredDraft) => boolean) =>

@@ -18,7 +18,7 @@ const gifs = {
 }
 
 export const searchCalls = {
-  /** Finds the pictures for which every word of the search begins one of theirs. */
+  /** Finds the pictures that have a word for each one of the search, which may be only its beginning. */
   AggregateSearchGiphy({ search }) {
     const words = search?.value.toLowerCase().match(/\p{L}+/gu) ?? []
     const ids = Object.entries(gifs)

@@ -4,7 +4,7 @@ import { readFileAsDataUrl } from '../../util/files.ts'
 
 type Picture = string | P.Common.Uuid
 
-/** A stored picture, or the one that is on its way there. */
+/** A stored picture, and the one shown in its place while that is uploaded. */
 export class PictureSource {
   picture: Picture | null
   pending: string | null = null

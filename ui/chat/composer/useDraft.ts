@@ -12,7 +12,7 @@ export function useDraft({ identifier }: ChatHandler) {
   let known = draft.value
   return {
     draft,
-    /** Null deletes the draft. */
+    /** Null deletes the draft. `onNewDraft` hears only of what another `useDraft` sets. */
     setDraft(element: P.Display.Element | null) {
       known = element
       store.setDraft(identifier, element, writer)

@@ -115,8 +115,8 @@ function ask(event: KeyboardEvent, isEarly: boolean) {
 }
 
 /**
- * Who hears a key is settled before anybody has, since an answer may close what is open. The headless kit listens on the
- * window: the document is heard just before it.
+ * Lists who is to hear a key before the first one does, since an answer may close what is open. The headless kit
+ * listens on the window: the document is heard just before it.
  */
 const useListening = createSharedComposable(() => {
   useEventListener(

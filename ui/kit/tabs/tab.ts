@@ -40,6 +40,6 @@ export interface Slideout {
   title: string
   badge?: number | string
   actions?: unknown[]
-  /** In the narrow layout, where the page owns it. */
+  /** Whether it is open in the narrow layout. In the wide one, the user's preference says so. */
   open?: boolean
 }

@@ -25,7 +25,7 @@ export function collapseMargins(a: number, b: number) {
   return a < 0 && b < 0 ? Math.min(a, b) : a + b
 }
 
-/** The place is that of its margins at the sides, and of its border above. */
+/** At the sides, `x` and `availableWidth` take in its margins; `y` is the top of its border. */
 export function layoutBlock(measuring: Measuring, node: StyledNode, x: number, y: number, availableWidth: number) {
   const { style, tagName } = node
   const left = style.borderLeftWidth + style.paddingLeft

@@ -6,7 +6,10 @@ export const FIELD_RADIUS = 8
 export const OPTION_HEIGHT = 4 + LINE_HEIGHT + 4
 export const SCROLLBAR_WIDTH = 12
 
-/** Counts from the padding of a field. On the padding the nearest text is meant, outside of the field what isn't seen. */
+/**
+ * Turns a place in a field into one in its visible text: on the padding into the nearest, and outside of the field into
+ * one as far outside of the text.
+ */
 export function withinPadding(at: number, length: number) {
   if (at < 0) return at
   if (at > length) return at - 2 * PADDING
