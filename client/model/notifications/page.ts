@@ -1,6 +1,5 @@
 import type * as P from '#protocol'
 import { readCreatableEvent, readCreatablesChange } from '../kinds.ts'
-import type { NotificationAggregator } from './aggregator.ts'
 import { changeOf } from './item.ts'
 
 const GROUP_PAGES: Partial<Record<P.Group.GroupChange['is'], string>> = {
@@ -38,7 +37,3 @@ export function isMinor(kind: P.Notification.NotificationKind) {
   if (change.IsOfKind('PlayIds')) return change.value.is === 'Remove'
   return !['Creatable', 'Post'].includes(change.is)
 }
-
-/** How much is unread on these pages. */
-export const countNews = (news: NotificationAggregator | null, ...pages: string[]) =>
-  news?.getNotifications().filter(({ kind }) => pages.includes(pageOf(kind))).length ?? 0
