@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { useSettingsTable } from './settingsTable.ts'
+import { settingsTable } from './settingsTable.ts'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
@@ -9,7 +9,7 @@ test('what waits for its answer is sent along, also from a page opened since, an
   let stored = 'a'
   const answers: ((failure?: Error) => void)[] = []
   const open = (about = 'letters') =>
-    useSettingsTable<Set<string>, string, boolean>({
+    settingsTable<Set<string>, string, boolean>({
       about,
       build: () => new Set(stored),
       set: (letters, letter, isIn) => void (isIn ? letters.add(letter) : letters.delete(letter)),

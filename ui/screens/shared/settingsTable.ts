@@ -18,7 +18,7 @@ interface Options<Table, Key, Value> {
  * Settings that the server takes only all at once. Those that were changed here and not answered lie over what is
  * stored, so that whatever others change meanwhile is shown at once and sent along.
  */
-export function useSettingsTable<Table, Key, Value>({ about, build, set, save }: Options<Table, Key, Value>) {
+export function settingsTable<Table, Key, Value>({ about, build, set, save }: Options<Table, Key, Value>) {
   function current() {
     const table = build()
     for (const change of unanswered) if (change.about === about) set(table, change.key as Key, change.value as Value)
