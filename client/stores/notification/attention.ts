@@ -7,8 +7,8 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { useRouteStore } from '../route.ts'
 
 /**
- * What a new notification asks of the user. `seen`: the page shows what it is about. `listed`: it does, among so much
- * else that it is only seen once it is in sight. `unseen`: it doesn't.
+ * What a new notification asks of the user. `seen`: the page shows what it is about. `listed`: it does, but among so
+ * much else that nobody has read it yet. `unseen`: it doesn't.
  */
 export type Attention = 'seen' | 'listed' | 'unseen'
 

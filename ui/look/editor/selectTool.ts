@@ -38,7 +38,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     const isSame = held?.node === found?.node && held?.kind === found?.kind && handleOf(held) === handleOf(found)
     if (!isSame) grip.value = found
     setCursor(cursorOf(found))
-    // The outline of what lies below gives way to the handle.
+    // No box counts as hovered while the pointer could take hold of one.
     if (found) setHoveredNode(null)
   }
   function paintMarks(context: CanvasRenderingContext2D, node: SceneNode) {
