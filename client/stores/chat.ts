@@ -89,8 +89,8 @@ export const useChatStore = defineStore('chat', () => {
   }
   /**
    * Removes the pending message that has arrived as this stored one. Of several alike, one that is under way goes
-   * before one that failed. What the stored message has answered, it answers no more. One that differs in its formats
-   * is hidden, and shows again if it was not sent.
+   * before one that failed. What the stored message has answered, it answers no more. One on its way that merely has
+   * formats, too, is hidden, and shows again if it was not sent.
    */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
     const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))

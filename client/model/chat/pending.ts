@@ -61,7 +61,7 @@ export class PendingMessage extends ChatMessageBase {
   get mayBeStored() {
     return !this.failure || this.failure.kind === 'unanswered'
   }
-  /** On its way, a message with formats is taken for whichever its author sends; once it failed, only for its like. */
+  /** On its way, a text with formats is taken for any other of its author that has some; once it failed, for its like. */
   matchesResolvedMessage(message: Message) {
     if (!this.mayBeStored || !this.precedes(message) || !this.fromSameAccount(message)) return false
     const isAlike = !this.failure && this.element.plainText === message.element.plainText

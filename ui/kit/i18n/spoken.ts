@@ -1,4 +1,4 @@
-/** What is told to those who can't see the page, and the names of the pages on the way in. */
+/** What is told to those who can't see the page. */
 export const spoken = {
   newMessage: 'New Message',
   newMessages: '{count} new messages',
