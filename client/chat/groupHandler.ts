@@ -68,8 +68,8 @@ export class GroupChatHandler extends ChatHandler {
     // a deleted message among those loaded
     if (start >= end) return ids
     const around = await this.request(BoundaryBuilder.Range(start, end))
-    const isTold = !around.length || this.getMessage(targetId)
-    const target = isTold ? [] : await this.request(BoundaryBuilder.Random([targetId]))
+    // A long answer may have ended before the target.
+    const target = this.getMessage(targetId) ? [] : await this.request(BoundaryBuilder.Random([targetId]))
     return [...new Set([...target, ...around, ...ids])]
   }
   /** Goes on past any number of deleted messages, down to the first message of the chat. */
