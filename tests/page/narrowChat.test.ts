@@ -92,6 +92,22 @@ test('when the message that is being edited is deleted, its new text stands belo
   expect(page.problems).toEqual([])
 })
 
+test('a refused text comes back by keyboard also while another message is edited', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
+  await write(owner, 'Old news')
+  const { page } = await site.openAs(owner, path, narrow)
+  site.refuse('GroupChangeMessage', 'Too rude')
+  await field(page).click()
+  await page.keyboard.type('Refused')
+  await page.keyboard.press('Enter')
+  await page.getByText('Too rude').waitFor()
+  await page.locator('.message', { hasText: 'Old news' }).click({ button: 'right' })
+  await page.getByRole('button', { name: 'Edit Message' }).click()
+  await expect.poll(() => composer(page).textContent()).toBe('Old news')
+  await page.locator('.message__failure').getByRole('button', { name: 'Edit' }).press('Enter')
+  await expect.poll(() => composer(page).textContent()).toBe('Refused')
+})
+
 test('pictures can be dropped on the closed field, and a text outlives a visit elsewhere', async () => {
   const { owner, path } = await openGroupChat(site, ['Eva', 'Finn'])
   const { page } = await site.openAs(owner, path, narrow)
