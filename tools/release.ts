@@ -6,7 +6,16 @@ import { publish } from '../app/updates/publish.ts'
 import { publicKeyOf } from '../app/updates/release.ts'
 
 const HOME = join(import.meta.dirname, '..')
-const PROGRAM = ['package.json', 'app', 'dist/page', 'protocol', 'public', 'server', 'tools/start.ts']
+const PROGRAM = [
+  'package.json',
+  'app',
+  'dist/page',
+  'protocol',
+  'public',
+  'server',
+  'tools/start.ts',
+  'tools/startOptions.mjs',
+]
 
 const [keyFile, feed] = process.argv.slice(2)
 if (!keyFile || !feed) {

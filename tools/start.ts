@@ -1,7 +1,6 @@
 /** `npm start`: the local server, and the product in a window of its own that speaks to it. */
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { parseArgs } from 'node:util'
 import { whenAskedToEnd } from '#app/ending.ts'
 import { makeFolder } from '#app/folder.ts'
 import type { Shell } from '#app/shell.ts'
@@ -10,14 +9,9 @@ import { isDamaged } from '#server/data/damage.ts'
 import { FolderInUse } from '#server/data/inUse.ts'
 import { EXAMPLE, PASSWORD } from '#server/seed/story/people.ts'
 import type { RunningServer } from '#server/start.ts'
+import { readOptions } from './startOptions.mjs'
 
 const HOME = join(import.meta.dirname, '..')
-const FOLDER = join(INSTALLED, 'data')
-const HELP = `npm start -- [options]
-  --port NUMBER   where the server listens, on this machine only (4760; 0 picks a free port)
-  --data FOLDER   where it keeps everything (${FOLDER})
-  --empty         starts new data without the example accounts
-  --no-window     only serves: open the page in a browser`
 
 /** Ends the program with what a person can act on. */
 function giveUp(reason: string): never {
@@ -25,30 +19,7 @@ function giveUp(reason: string): never {
   process.exit(1)
 }
 
-function readOptions() {
-  try {
-    const { values } = parseArgs({
-      options: {
-        port: { type: 'string', default: '4760' },
-        data: { type: 'string', default: FOLDER },
-        empty: { type: 'boolean' },
-        'no-window': { type: 'boolean' },
-        help: { type: 'boolean', short: 'h' },
-      },
-    })
-    return { ...values, port: Number(values.port) }
-  } catch (error) {
-    return giveUp(`${(error as Error).message}\n\n${HELP}`)
-  }
-}
-
-const options = readOptions()
-if (options.help) {
-  console.log(HELP)
-  process.exit()
-}
-if (!(options.port >= 0 && options.port < 65_536)) giveUp(`--port must be a number below 65536.\n\n${HELP}`)
-
+const options = readOptions(join(INSTALLED, 'data'))
 /** Beside the data that it belongs to, so that another folder is another beginning for both. */
 const SHELL = join(options.data, 'shell')
 

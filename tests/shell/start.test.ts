@@ -1,5 +1,6 @@
 /** `npm start` as others meet it: who ends it, and who starts it again. */
-import { rmSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { cpSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { spawnServer } from '#server/testing.ts'
@@ -9,6 +10,16 @@ const SOON = { timeout: 15_000, interval: 50 }
 const PAGE = 'Test page'
 
 const folder = useProgramFolder()
+
+test('how it is used is told before there are any packages', () => {
+  const bare = newFolder()
+  onTestFinished(() => rmSync(bare, { recursive: true }))
+  for (const file of ['npmStart.mjs', 'startOptions.mjs'])
+    cpSync(join(import.meta.dirname, '../../tools', file), join(bare, file))
+  expect(execFileSync(process.execPath, [join(bare, 'npmStart.mjs'), '--help'], { encoding: 'utf8' })).toMatch(
+    /^npm start -- \[options\]\n/,
+  )
+})
 
 test.each([
   ['a terminal that closes', (shell: number) => process.kill(-shell, 'SIGHUP')],
