@@ -68,14 +68,21 @@ function addressSeenIn(text: string) {
     .find(address => address !== null)
 }
 
-/** Where a link leads: to its address, unless its text names another place. A host stands for all below it. */
-export function targetOf(text: string, href: string) {
+/**
+ * Tells where each link with this text leads: to its address, unless the text names another place. A host stands for all
+ * below it.
+ */
+export function targetsBehind(text: string) {
   const named = addressSeenIn(text)?.href
-  if (!named) return href
-  const [promised, place] = [placeOf(named), placeOf(href)]
-  const isBelow = !promised.includes('@') && place.endsWith(`.${promised}`)
-  return place === promised || isBelow ? href : named
+  const promised = named ? placeOf(named) : ''
+  return (href: string) => {
+    if (!named) return href
+    const place = placeOf(href)
+    const isBelow = !promised.includes('@') && place.endsWith(`.${promised}`)
+    return place === promised || isBelow ? href : named
+  }
 }
+export const targetOf = (text: string, href: string) => targetsBehind(text)(href)
 
 /** From where everybody can load a picture: any secure address, and the product's own hosts wherever they are. */
 export function toSafePictureAddress(stored: string | null | undefined) {

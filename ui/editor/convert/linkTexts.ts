@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
-import { findAddress, targetOf } from '../links.ts'
+import { findAddress, targetsBehind } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
@@ -19,18 +19,22 @@ function looksLikeOneLink(a: JSONContent, b: JSONContent) {
 }
 
 /** A link whose text names another place leads to where it says. */
+function unmaskLink(parts: JSONContent[]) {
+  const targetOf = targetsBehind(textOf(parts))
+  return parts.map(part => {
+    const href = hrefOf(part)
+    const target = href && targetOf(href)
+    return target && target !== href ? withLink(part, target) : part
+  })
+}
+
 function unmask(line: JSONContent[]) {
   const unmasked: JSONContent[] = []
   for (let from = 0, to = 0; from < line.length; from = to) {
     do to++
     while (to < line.length && looksLikeOneLink(line[to - 1]!, line[to]!))
-    const nodes = line.slice(from, to)
-    const text = textOf(nodes)
-    for (const node of nodes) {
-      const href = hrefOf(node)
-      const target = href && targetOf(text, href)
-      unmasked.push(target && target !== href ? withLink(node, target) : node)
-    }
+    const parts = line.slice(from, to)
+    unmasked.push(...(parts.some(hrefOf) ? unmaskLink(parts) : parts))
   }
   return unmasked
 }
