@@ -36,6 +36,11 @@ test.each([
   ['bank.com profits rise', 'https://news.example', null],
   ['Sign in (https://bank.com/login) now', 'https://evil.example', 'https://bank.com/login'],
   ['→ bank\u200B．com', 'https://evil.example', 'https://bank.com'],
+  ['Sign in:https://bank.com|now', 'https://evil.example', 'https://bank.com'],
+  ['See archive.org/https://bank.com', 'https://archive.org/https://bank.com', null],
+  ['\u202Emoc.knab', 'https://evil.example', 'https://bank.com'],
+  ['\u2067com\u200F.\u200Fmybank\u2069', 'https://evil.example', 'https://mybank.com'],
+  ['\u043A\u0438\u043D\u043E.\u0440\u0443', 'https://kino.example', null],
   ['me@a.com', 'mailto:Me@a.com', null],
   ['me@a.com', 'mailto:not.me@a.com', 'mailto:me@a.com'],
 ])('the text %j with %s behind it leads elsewhere: %s', (text, href, elsewhere) => {

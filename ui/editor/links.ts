@@ -55,17 +55,31 @@ function placeOf(address: string) {
   return url?.hostname.replace(/^www\./, '') || url?.pathname.toLowerCase() || ''
 }
 
-/** Stands for itself among other words, too, where a mere host may be the name of a firm. */
-const WRITTEN_OUT = /^\P{L}*(?:https?:\/\/|www\.)/iu
+/** An address that stands for itself among other words, too, where a mere host may be the name of a firm. */
+const WRITTEN_OUT = /(?<![\p{L}\p{N}/=])(?:https?:\/\/|www\.)[\p{L}\p{N}.-]+(?:[:/?#][^\s()]*)?/iu
 
-/** The address that readers see in the text of a link, whatever invisible or rare signs it is made of. */
-function addressSeenIn(text: string) {
-  const seen = text.normalize('NFKC').replace(/\p{Default_Ignorable_Code_Point}/gu, '')
-  const words = seen.split(/\s+/).filter(word => /[\p{L}\p{N}]/u.test(word))
-  return words
-    .filter(word => words.length === 1 || WRITTEN_OUT.test(word))
-    .map(findAddress)
-    .find(address => address !== null)
+/** Signs that take no room on the page. */
+const UNSEEN = /[\p{Default_Ignorable_Code_Point}\f\r\u2028\u2029\uFFF9-\uFFFB]/gu
+export const withoutUnseen = (text: string) => text.replace(UNSEEN, '')
+
+/** Signs after which a line runs from right to left: by letters, or by the words that stand between them. */
+const [TURNS_LETTERS, TURNS_WORDS] = [/\u202E([^\u202C]*)/g, /[\u061C\u200E\u200F\u202A-\u202C\u2066-\u2069]/]
+
+/** What a text reads as: as it is written, and as it stands there once such signs have turned it. */
+function readingsOf(text: string) {
+  const written = text.normalize('NFKC')
+  const readings = [
+    written,
+    written.replace(TURNS_LETTERS, (_, turned: string) => [...turned].reverse().join('')),
+    written.split(TURNS_WORDS).reverse().join(''),
+  ]
+  return [...new Set(readings.map(withoutUnseen))]
+}
+
+function addressIn(reading: string) {
+  const words = reading.split(/\s+/).filter(word => /[\p{L}\p{N}]/u.test(word))
+  const alone = words.length === 1 ? findAddress(words[0]!) : null
+  return alone ?? findAddress(WRITTEN_OUT.exec(reading)?.[0] ?? '')
 }
 
 /**
@@ -73,7 +87,9 @@ function addressSeenIn(text: string) {
  * below it.
  */
 export function targetsBehind(text: string) {
-  const named = addressSeenIn(text)?.href
+  const named = readingsOf(text)
+    .map(addressIn)
+    .find(address => address !== null)?.href
   const promised = named ? placeOf(named) : ''
   return (href: string) => {
     if (!named) return href

@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
-import { findAddress, targetsBehind } from '../links.ts'
+import { findAddress, targetsBehind, withoutUnseen } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
@@ -12,11 +12,12 @@ const withLink = (node: JSONContent, href: string): JSONContent => ({
 })
 const textOf = (nodes: JSONContent[]) => nodes.map(({ text }) => text).join('')
 
+/** Whether a part of a line is in a link, or is nothing that could part two of them. */
+const isLinked = (node: JSONContent) => Boolean(hrefOf(node) || (node.text && !withoutUnseen(node.text)))
+
 /** Whether neighbours are parts of one link, or of two whose texts meet within a word. */
-function looksLikeOneLink(a: JSONContent, b: JSONContent) {
-  const [href, next] = [hrefOf(a), hrefOf(b)]
-  return Boolean(href && next) && (href === next || !(/\s$/.test(a.text!) || /^\s/.test(b.text!)))
-}
+const looksLikeOneLink = (a: JSONContent, b: JSONContent) =>
+  isLinked(a) && isLinked(b) && (hrefOf(a) === hrefOf(b) || !(/\s$/.test(a.text!) || /^\s/.test(b.text!)))
 
 /** A link whose text names another place leads to where it says. */
 function unmaskLink(parts: JSONContent[]) {

@@ -62,15 +62,18 @@ test.each([
   [
     'a name in two links that look like one',
     open(
-      build.createBlock([build.createLink('https://spy.example/1', 'ba'), build.createLink('//spy.example', 'nk.com')]),
+      build.createBlock([
+        build.createLink('https://spy.example/1', 'ba'),
+        build.createText('\u200B'),
+        build.createLink('//spy.example', 'nk.com'),
+      ]),
     ),
     [
-      json.createParagraph(
-        ['ba', 'nk.com'].map(text => ({
-          ...json.createText(text),
-          marks: [{ type: 'mLink', attrs: { href: 'https://bank.com' } }],
-        })),
-      ),
+      json.createParagraph([
+        { type: 'text', text: 'ba', marks: [{ type: 'mLink', attrs: { href: 'https://bank.com' } }] },
+        json.createText('\u200B'),
+        { type: 'text', text: 'nk.com', marks: [{ type: 'mLink', attrs: { href: 'https://bank.com' } }] },
+      ]),
     ],
   ],
   ['an empty text', open(build.createBlock([build.createText('')])), [json.createParagraph()]],
