@@ -86,7 +86,9 @@ test('a colour is set by one click and removed by the next', async () => {
 })
 
 test('a phone has its bar on top of its keyboard', async () => {
-  const { editor } = await openWith(p('ab'))
+  const { editor, change } = await openWith(p('ab'))
+  // Its buttons have the same names.
+  await change({ disableBubbleMenu: true })
   const layer = document.createElement('div')
   layer.id = SOFT_KEYBOARD_LAYER_ID
   document.body.append(layer)
