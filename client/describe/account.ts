@@ -19,7 +19,8 @@ export async function describeAccountChange(
   change: P.Account.AccountChange,
   accountId: AnyId,
 ): Promise<EventDescription> {
-  const owner = useAccountStore().getAccount(accountId)
+  const { activeAccount, getAccount } = useAccountStore()
+  const owner = getAccount(accountId) ?? activeAccount
   const { Your, your } = await addressed(owner)
   return change.Match<Described>({
     Attachments: attachments => describeAttachmentsChange(attachments, `${your} account`),

@@ -325,14 +325,18 @@ it('another profile of the user goes by its name', async () => {
 
 it("what is told of no account, or of one that the page doesn't hold, is the reader's", async () => {
   const ben = FriendId.AccountId(accountId(2))
+  const renamed = P.Commerce.WalletChange.Name(name('Purse'))
+  const wallet = new P.Commerce.WalletEvent({ walletId: new P.Id.WalletId(1), change: renamed })
   const told = [
     describeAccountChange(AccountChange.Create(new P.Account.Account()), accountId(9)),
+    describeAccountChange(AccountChange.Creatable(P.Creatable.CreatableEvent.Wallet(wallet)), accountId(9)),
     describeBlockedChange(BlockedChange.AccountIds(Insert(valueId(2)))),
     describeFriendChange(new P.Account.FriendEvent(ben, FriendChange.Rejected())),
     describeGroupsChange(new P.Account.GroupsEvent(groupId(5), GroupsChange.Remove())),
   ]
   expect((await Promise.all(told)).map(({ body }) => body)).toEqual([
     'Your account was created.',
+    'A wallet was renamed to "Purse".',
     'You blocked an account.',
     'Your friend request with Ben has been rejected.',
     'You have been removed from Makers.',
