@@ -1,7 +1,23 @@
 import { defineStore } from 'pinia'
+import { requester } from '../identity/requester.ts'
+import { logError } from '../util/errors.ts'
 import { boot } from './boot.ts'
 import { lastPing, ping, pingInterval, pingTime, resetHeartbeat } from './heartbeat.ts'
 import { hasBooted } from './phase.ts'
+import { reconnect } from './reconnection.ts'
+
+/** Asks anew for all there is about the user, on another connection if this one fails. */
+async function resetTracking(): Promise<void> {
+  const asked = requester.value
+  if (!asked) return
+  try {
+    await ping()
+    await boot(asked)
+  } catch (error) {
+    logError(error)
+    await reconnect().catch(logError)
+  }
+}
 
 /** The boot stream, and the pings that keep the session alive. */
 export const useStreamingStore = defineStore('streaming', () => ({
@@ -10,6 +26,7 @@ export const useStreamingStore = defineStore('streaming', () => ({
   pingInterval,
   pingTime,
   boot,
+  resetTracking,
   ping,
   $reset: resetHeartbeat,
 }))

@@ -76,6 +76,18 @@ test('one cut costs one baseline, also when the server has trouble first', async
   expect(useInitializationStore().bootError).toBeNull()
 })
 
+test('a session is followed anew, on another connection if this one brings nothing', async () => {
+  await openClientOf(server, 'Ned')
+  const before = baselines()
+  await useStreamingStore().resetTracking()
+  expect(baselines()).toBe(before + 1)
+  const refusals = [refuse.notFound('')]
+  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
+  await useStreamingStore().resetTracking()
+  expect(baselines()).toBe(before + 2)
+  expect(useConnectionStore().phase).toBe('online')
+})
+
 test('a second cut right after the first leaves everything where it was', async () => {
   const { router } = await openClientOf(server, 'Lou')
   await router.push('/friends')
