@@ -6,8 +6,8 @@ import HeadlessNumberInput from './HeadlessNumberInput.vue'
 import PlayerCountInput from './PlayerCountInput.vue'
 import { playerNumbers, toPlayerCount } from './playerCount.ts'
 
-/** Writes into a box that holds 1, as a key, a paste or whatever `inputType` names does. */
-async function write(text: string, props: object, inputType: string) {
+/** Writes into a box that holds 1, as a key, a paste or whatever the event tells of does. */
+async function write(text: string, props: object, event: Event) {
   const value = ref<number | null>(1)
   const { el } = await mount(
     defineComponent(
@@ -21,7 +21,7 @@ async function write(text: string, props: object, inputType: string) {
   )
   const box = el as HTMLInputElement
   box.value = text
-  box.dispatchEvent(new InputEvent('input', { inputType }))
+  box.dispatchEvent(event)
   await nextTick()
   return { box, value }
 }
@@ -44,7 +44,7 @@ test.each([
 ])(
   '%j typed with %o stands as %s until it is left',
   async (typed, props, shown, held, selected = [shown.length, shown.length]) => {
-    const { box, value } = await write(typed, props, 'insertText')
+    const { box, value } = await write(typed, props, new InputEvent('input', { inputType: 'insertText' }))
     expect([box.value, value.value, box.selectionStart, box.selectionEnd]).toEqual([shown, held, ...selected])
     box.dispatchEvent(new Event('blur'))
     await nextTick()
@@ -57,9 +57,10 @@ test.each([
   ['-', {}, 0],
   ['2.6', {}, 3],
   ['2.6', { step: 0.5 }, 2.6],
+  ['2,6', {}, 3],
   ['007', {}, 7],
 ])('%j pasted with %o shows %d at once', async (pasted, props, held) => {
-  const { box, value } = await write(pasted, props, 'insertFromPaste')
+  const { box, value } = await write(pasted, props, new InputEvent('input', { inputType: 'insertFromPaste' }))
   expect([box.value, value.value]).toEqual([String(held), held])
 })
 

@@ -26,3 +26,11 @@ export function mayStand(text: string, { max = Infinity }: Bounds) {
   const isTooLarge = !text.startsWith('-') && Number(text) > Math.min(max, Number.MAX_SAFE_INTEGER)
   return isNumberBegun(text) && text !== '' && !isTooLarge
 }
+
+/** Writes a point where a comma is about to come in, as its key would: that can be undone. */
+export function takeCommaAsPoint(event: InputEvent) {
+  if (!event.data?.includes(',') || event.isComposing) return false
+  event.preventDefault()
+  document.execCommand('insertText', false, event.data.replace(',', '.'))
+  return true
+}
