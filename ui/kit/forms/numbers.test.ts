@@ -64,6 +64,16 @@ test.each([
   expect([box.value, value.value]).toEqual([String(held), held])
 })
 
+test('an input method may take its time, and write wide digits', async () => {
+  const { box, value } = await write('１２', {}, new InputEvent('input', { isComposing: true }))
+  expect([box.value, value.value]).toEqual(['１２', 1])
+  box.dispatchEvent(new CompositionEvent('compositionend'))
+  expect([box.value, value.value]).toEqual(['12', 12])
+  box.value = 'か'
+  box.dispatchEvent(new CompositionEvent('compositionend'))
+  expect([box.value, value.value]).toEqual(['12', 12])
+})
+
 test('a count of players keeps to its bounds, and shows what it is', async () => {
   const { Any, Exact, Range } = P.Variant.PlayerCount
   const uint16 = (value?: number) => (value === undefined ? undefined : new P.TorvelRuntime.TorvelUint16(value))
