@@ -8,13 +8,12 @@ import { blockSelection } from './commands/blockSelection.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
-import { emojiText } from './emoji/emojiText.ts'
-import { getNumericNodeAttribute } from './model/document.ts'
+import { writtenEmoji } from './emoji/writtenEmoji.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
 import { detailsContent, stockExtensions } from './schema/extensions.ts'
-import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
+import { standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
 import { mSpoiler } from './schema/mSpoiler.ts'
 import { commandList } from './slash/commandList.ts'
@@ -42,13 +41,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   detailsContent,
   toggleSummary,
   commandList,
-  customEmoji.extend({
-    addNodeView: nodeView(CustomEmojiComponent),
-    renderText: ({ node }) => emojiText(getNumericNodeAttribute(node, 'emojiId')),
-    renderHTML({ node }) {
-      return ['span', { 'data-emoji-id': node.attrs.emojiId }, emojiText(getNumericNodeAttribute(node, 'emojiId'))]
-    },
-  }),
+  writtenEmoji.extend({ addNodeView: nodeView(CustomEmojiComponent) }),
   standardEmoji.extend({ addNodeView: nodeView(StandardEmojiComponent) }),
   taggedGroup.extend({ addNodeView: nodeView(TaggedGroupComponent) }),
   mImage.extend({ addNodeView: nodeView(MImageComponent) }),

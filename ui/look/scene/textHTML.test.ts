@@ -1,5 +1,8 @@
+import { createPinia, setActivePinia } from 'pinia'
 import { expect, it } from 'vitest'
 import * as P from '#protocol'
+import type { Emoji } from '#client/model/creatables/emoji.ts'
+import { useReactablesStore } from '#client/stores/reactables.ts'
 import { LookElementBuilder as build } from '#ui/editor/convert/lookElementBuilder.ts'
 import { computeHTML } from './textHTML.ts'
 
@@ -22,4 +25,10 @@ it('keeps every blank and the blank line at the end of code, which HTML leaves o
     '<div style="white-space: pre-wrap"><p>a  b</p></div>',
     '<pre class="de-code-block"><code>a\n\n</code></pre>',
   ])
+})
+
+it('has the sign of an emoji', () => {
+  setActivePinia(createPinia())
+  useReactablesStore().emojis.set(3, { kind: '🎈' } as Emoji)
+  expect(htmlOf(build.createBlock([build.createEmoji(3)]))).toBe('<p><span data-emoji-id="3">🎈</span></p>')
 })
