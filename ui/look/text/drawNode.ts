@@ -1,11 +1,11 @@
 import { drawBoxNode } from './drawBox.ts'
-import { drawTextNodes } from './drawText.ts'
+import { drawTextNode } from './drawText.ts'
 import type { LayoutNode } from './types.ts'
 
 export type DrawingContext = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
 
 /** Paints a part of a layout. The gradient fills the letters of a text that lets it shine through. */
 export function drawNode(context: DrawingContext, node: LayoutNode, gradient: CanvasGradient | null = null) {
-  if (node.type === 'text') drawTextNodes(context, [node], gradient)
+  if (node.type === 'text') drawTextNode(context, node, gradient)
   else drawBoxNode(context, node)
 }

@@ -87,3 +87,6 @@ export function drawTextNodes(context: DrawingContext, nodes: LayoutText[], grad
   }
   context.restore()
 }
+
+export const drawTextNode = (context: DrawingContext, node: LayoutText, gradient: CanvasGradient | null) =>
+  drawTextNodes(context, [node], gradient)
