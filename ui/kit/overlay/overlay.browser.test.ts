@@ -88,7 +88,8 @@ test('a dialog starts where it says, and what is handled inside leaves it open',
   await userEvent.click(page.find('.scrollable-modal__content')!)
   await new Promise(resolve => setTimeout(resolve, 300))
   expect(layout.getOverlays()).toHaveLength(1)
-  await userEvent.click(page.find('[aria-label="Close"]')!)
+  // From inside the page: on a busy machine, the dialog has gone before a click from outside is done.
+  page.find('[aria-label="Close"]')!.click()
   expect(layout.getOverlays()).toHaveLength(1)
   await expect.poll(() => layout.getOverlays()).toEqual([])
 })
