@@ -38,6 +38,8 @@ export interface ReportingContext {
   submittable: ComputedRef<boolean>
   submitting: Ref<boolean>
   submissionError: Ref<string | null>
+  moderationStore: ReturnType<typeof useModerationStore>
+  t: typeof t
   close(): void
   goBack(): void
   goToNext(): void
@@ -76,6 +78,7 @@ export function useReporting(options: ReportingOptions): ReportingContext {
   const reason = shallowRef<P.Moderation.Reason | null>(null)
   const comment = ref('')
   const { submit, submitting, submissionError } = useSubmission()
+  const moderationStore = useModerationStore()
 
   function goToNext() {
     if (currentStep.value === ReportingStep.Reason) currentStep.value = ReportingStep.Details
@@ -98,6 +101,8 @@ export function useReporting(options: ReportingOptions): ReportingContext {
     submittable: computed(() => reason.value !== null && (reason.value.is !== 'Other' || !isBlank(comment.value))),
     submitting,
     submissionError,
+    moderationStore,
+    t,
     close: options.onRequestClose,
     goBack() {
       if (currentStep.value === ReportingStep.Reason) return
@@ -117,7 +122,7 @@ export function useReporting(options: ReportingOptions): ReportingContext {
         if (!reason.value) return
         currentStep.value = ReportingStep.Submission
         const given = isBlank(comment.value) ? undefined : comment.value
-        await useModerationStore().report(entity.value, location.value, reason.value, given)
+        await moderationStore.report(entity.value, location.value, reason.value, given)
       }),
   }
 }

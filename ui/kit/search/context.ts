@@ -13,6 +13,7 @@ import {
   watch,
 } from 'vue'
 import { filterBySearch } from '#client/util/lists.ts'
+import { t } from '../i18n/i18n.ts'
 import { type EntitySearchEntry, EntitySearchType, loadEntries } from './entries.ts'
 
 export type InteractionMode = 'select' | 'view'
@@ -32,6 +33,7 @@ interface EntitySearchContext {
   allowedSearchTypes: ComputedRef<Set<EntitySearchType>>
   determineActive(entry: EntitySearchEntry): boolean
   disabled: ComputedRef<boolean>
+  EntitySearchType: typeof EntitySearchType
   filteredResults: ComputedRef<EntitySearchEntry[]>
   /** The id of an entry's element, chosen or not: the focus follows it where it then stands. */
   idOf(entry: EntitySearchEntry): string
@@ -43,6 +45,7 @@ interface EntitySearchContext {
   results: Ref<EntitySearchEntry[]>
   selected: ComputedRef<EntitySearchEntry[]>
   setActiveSearchType(type: EntitySearchType): void
+  t: typeof t
   addItem(entry: EntitySearchEntry): void
   removeItem(entry: EntitySearchEntry): void
 }
@@ -103,6 +106,7 @@ export function useEntitySearch(options: EntitySearchOptions = {}): EntitySearch
     allowedSearchTypes,
     determineActive,
     disabled: computed(() => toValue(options.disabled) ?? false),
+    EntitySearchType,
     filteredResults,
     idOf: ({ key }) => `${id}-${key}`,
     interactionMode,
@@ -113,6 +117,7 @@ export function useEntitySearch(options: EntitySearchOptions = {}): EntitySearch
     results,
     selected,
     setActiveSearchType,
+    t,
     addItem(entry) {
       if (canChange(entry, false)) onAddItem?.(entry)
     },
