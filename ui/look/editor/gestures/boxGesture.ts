@@ -1,7 +1,7 @@
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import type { Point } from '../../values/matrix.ts'
-import { pixelsToMatchingUnit } from '../../values/units.ts'
+import { percentage, pixelsToMatchingUnit } from '../../values/units.ts'
 import { toChildPoint } from '../childPoint.ts'
 import type { Rendering } from '../context.ts'
 import { usePointerGesture } from './pointerGesture.ts'
@@ -14,12 +14,15 @@ export function toDevicePoint({ coordinateConversionContext }: Rendering, event:
   return { x: x * devicePixelRatio, y: y * devicePixelRatio }
 }
 
-/** The fields of a box, each with the length of the parent's content that its percentages refer to. */
+/**
+ * The fields of a box, each with the length of the parent's content that its percentages refer to, and the least
+ * percentage: rounded to 0 % of a wide parent, a box would have no size, and no click would find it again.
+ */
 const FIELDS = [
-  ['x', 'width'],
-  ['y', 'height'],
-  ['width', 'width'],
-  ['height', 'height'],
+  ['x', 'width', 0],
+  ['y', 'height', 0],
+  ['width', 'width', 1],
+  ['height', 'height', 1],
 ] as const
 
 /**
@@ -54,8 +57,10 @@ export function useBoxGesture<Given extends unknown[]>(
         if (!changed.length) return
         const references = content()
         rendering.change(node, () => {
-          for (const [field, reference] of changed)
-            display[field] = pixelsToMatchingUnit(display[field], next[field], references[reference])
+          for (const [field, reference, least] of changed) {
+            const unit = pixelsToMatchingUnit(display[field], next[field], references[reference])
+            display[field] = unit.value.value < least ? percentage(least) : unit
+          }
         })
       }
       if (grid.usingGrid) follow(event)

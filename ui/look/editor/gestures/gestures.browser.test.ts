@@ -8,7 +8,7 @@ import { box, showLook } from '../../testing.ts'
 import { defaultSolidColor } from '../../values/defaults.ts'
 import { ToolMode } from '../../values/kinds.ts'
 import { type Point, transform } from '../../values/matrix.ts'
-import { pixels } from '../../values/units.ts'
+import { percentage, pixels } from '../../values/units.ts'
 
 beforeEach(() => page.viewport(1000, 600))
 
@@ -72,6 +72,16 @@ test.each(Object.entries(PARENTS))('a box follows the pointer in a %s parent, at
   expect(distance(seen(node!, 1, 1), plus(corner, 12, 17))).toBeLessThan(2)
   expect(distance(seen(node!, 0, 0), opposite)).toBeLessThan(1.5)
   expect(rendering.selectedNodes.value).toEqual([node])
+})
+
+test('a box in percent of a wide parent keeps a size, however narrow it is made', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer(box(0, 0, 5000, 200, [box(100, 50)]))
+  const [node] = boxes()[0]!.getChildNodes(rendering.sceneGraph)
+  rendering.change(node!, () => node!.setWidth(percentage(4)))
+  rendering.selectNode(node!)
+  await drawn()
+  await drag(seen(node!, 1, 0.5), { x: 102, y: 100 })
+  expect([node!.display!.width, node!.lastWidth]).toEqual([percentage(1), 50])
 })
 
 test('a press that never moves is a click, and a finger finds what it never hovered', async () => {
