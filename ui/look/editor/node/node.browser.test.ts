@@ -117,3 +117,17 @@ test('the bar stands above its box, aligns it and goes with it; Escape closes wh
   expect(elements.values).not.toContain(sibling)
   await vi.waitFor(() => expect(find('.node-tooltip')).toBeNull())
 })
+
+test('the bar of a box that runs out of the canvas leaves the buttons there free', async () => {
+  const { rendering, sibling, nodeOf, find } = await open()
+  const node = nodeOf(sibling)
+  rendering.change(node, () => {
+    node.setX(pixels(300))
+    node.setY(pixels(95))
+    node.setWidth(pixels(700))
+  })
+  rendering.selectNode(node)
+  const bar = await vi.waitFor(() => find('.node-tooltip') ?? Promise.reject(new Error('not there')))
+  const zoomEnd = find('.zoom-widget')!.getBoundingClientRect().bottom
+  await vi.waitFor(() => expect(bar.getBoundingClientRect().top).toBeGreaterThanOrEqual(zoomEnd))
+})
