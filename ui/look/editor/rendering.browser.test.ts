@@ -1,6 +1,7 @@
 import '#ui/styles/index.css'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { watch } from 'vue'
 import * as P from '#protocol'
 import { AccountProfile } from '#client/model/account/profile.ts'
 import { useAuthStore } from '#client/session/auth.ts'
@@ -195,16 +196,13 @@ test('the look is drawn in its place when the screen gets other pixels and nobod
 test('an animated box is drawn until it is itself again', async () => {
   const { boxes, rendering } = await showLook(box(50, 50))
   const [animated] = boxes()
-  const widths = new Set<number>()
+  const widths: number[] = []
+  const stop = watch(rendering.drawn, () => widths.push(animated!.lastWidth), { flush: 'sync' })
+  onTestFinished(stop)
   const config = { durationInMS: 300, width: { from: pixels(10), to: pixels(90) } }
   vi.spyOn(animated!, 'getAnimationConfig').mockReturnValueOnce(config)
   rendering.markNeedsRender()
-  await vi.waitFor(
-    () => {
-      widths.add(animated!.lastWidth)
-      expect([widths.size > 3, animated!.lastWidth]).toEqual([true, 100])
-    },
-    { interval: 1 },
-  )
+  // The first and the last step, however few there were between them
+  await vi.waitFor(() => expect([widths[0], widths.includes(90), widths.at(-1)]).toEqual([10, true, 100]))
   expect(rendering.animations.activeAnimations.size).toBe(0)
 })
