@@ -26,7 +26,7 @@ const stored = (id: number, author: number): Message =>
 function days(messages: ChatMessageBase[], writer: number | null = ME, composing = true) {
   const bundled = bundleMessages({ messages, writer, now: NOW })
   const composer = writer === null ? null : composerRun(bundled, writer, composing)
-  return withComposer(bundled, composer).map(({ date, messagesByAuthor }) => {
+  return withComposer(bundled, composer, NOW).map(({ date, messagesByAuthor }) => {
     const runs = messagesByAuthor.map(run => `${run.author}×${run.messages.length}${run.isLast ? '+' : ''}`)
     return [`${date.getDate()}:`, ...runs].join(' ')
   })
@@ -47,6 +47,7 @@ describe('bundles', () => {
     ['the user as the last', days([...today, by(ME, at(20, 12))]), ['20: 2×2 3×1 1×1+']],
     ['the user as the last, who edits', days([by(ME, at(20, 12))], ME, false), ['20: 1×1 1×0+']],
     ['the user as the last, the day before', days([by(ME, at(19, 12))]), ['19: 1×1+']],
+    ['the same, who edits', days([by(ME, at(19, 12))], ME, false), ['19: 1×1', '20: 1×0+']],
     ['a clock that is days behind', days([by(ADA, at(18, 9)), by(BEN, at(22, 9))]), ['18: 2×1', '22: 3×1 1×0+']],
     ['a narrow window', days([by(ADA, at(19, 9))], null), ['19: 2×1']],
   ])('%s', (_, bundled, expected) => expect(bundled).toEqual(expected))

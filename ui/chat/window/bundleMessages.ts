@@ -32,6 +32,8 @@ export interface BundleInput {
 
 const newDay = (date: Date): MessagesByDate => ({ date, key: date.toLocaleDateString(), messagesByAuthor: [] })
 const newRun = (author: number): MessagesByAuthor => ({ key: 0, author, messages: [] })
+/** The clock here may be behind the server's. */
+const isOver = ({ date }: MessagesByDate, now: Date) => date < now && !isSameDay(date, now)
 
 /** Days, and in each of them the runs of its authors. A day without any has only begun for who writes the next message. */
 export function bundleMessages({ messages, writer, now }: BundleInput): MessagesByDate[] {
@@ -55,9 +57,7 @@ export function bundleMessages({ messages, writer, now }: BundleInput): Messages
   }
 
   const last = days.at(-1)
-  // The clock here may be behind the server's.
-  const isOver = !last || (last.date < now && !isSameDay(last.date, now))
-  if (writer !== null && isOver && run?.author !== writer) days.push(newDay(now))
+  if (writer !== null && run?.author !== writer && (!last || isOver(last, now))) days.push(newDay(now))
   return days
 }
 
@@ -69,12 +69,17 @@ export const composerRun = (days: readonly MessagesByDate[], writer: number, com
   continues: days.at(-1)?.messagesByAuthor.at(-1)?.author === writer,
 })
 
-/** The days with the composer in the newest of them: in the last run, if that is its author's, or in one of its own. */
-export function withComposer(days: readonly MessagesByDate[], composer: MessagesByAuthor | null): MessagesByDate[] {
+/** The days with the composer in today's, or in the last run if that is its author's and the composer is in use. */
+export function withComposer(
+  days: readonly MessagesByDate[],
+  composer: MessagesByAuthor | null,
+  now: Date,
+): MessagesByDate[] {
   const newest = days.at(-1)
   if (!newest || !composer) return [...days]
   const runs = [...newest.messagesByAuthor]
   const own = composer.composing && composer.continues && runs.pop()
+  if (!own && isOver(newest, now)) return [...days, { ...newDay(now), messagesByAuthor: [composer] }]
   return days.with(-1, { ...newest, messagesByAuthor: [...runs, { ...composer, ...own }] })
 }
 

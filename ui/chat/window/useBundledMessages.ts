@@ -25,6 +25,6 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
   const composer = computed(() =>
     writer.value === null ? null : composerRun(days.value, writer.value, composing.value),
   )
-  const bundledMessages = computed(() => withComposer(days.value, composer.value).reverse())
+  const bundledMessages = computed(() => withComposer(days.value, composer.value, today.value).reverse())
   return { bundledMessages, composer, days }
 }
