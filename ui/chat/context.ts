@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import { type ComputedRef, type InjectionKey, inject, type Ref, type ShallowRef } from 'vue'
+import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
 import type { Drawing } from './window/drawing.ts'
@@ -29,6 +30,10 @@ export interface ChatWindowContext {
   selectedParts: SelectedParts
   showScrollToButton: Ref<boolean>
   showNewMessageButton: Ref<boolean>
+  /** The new message that the active profile has begun, as it is kept. */
+  draft: ComputedRef<P.Display.Element | null>
+  /** Null deletes the draft. */
+  setDraft(element: P.Display.Element | null): void
   /** Of the composer that is open. Only composers write it. */
   editor: ShallowRef<Editor | null>
   /** Null but while the window changes its width. */

@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core'
 import { computed, nextTick, provide, shallowRef, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
+import { useDraftStore } from '#client/stores/draft.ts'
 import { CHAT_CONTEXT_KEY, type ChatWindowContext, type ChatWindowInput } from '../context.ts'
 import { useDeletedNews } from './deletedNews.ts'
 import { useDrawing } from './drawing.ts'
@@ -18,6 +19,7 @@ import { useWritersPlace } from './writersPlace.ts'
 /** Puts together what a chat window shows, how it is loaded, and where the user reads and writes. */
 export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext {
   const { centerOn, handler, scrollWindow } = input
+  const drafts = useDraftStore()
   const shown = useMessageWindow(input)
   const { windowSize, window, messages, loadedIds, showNewest } = shown
   const newestEnd = useNewestEnd(scrollWindow)
@@ -59,6 +61,8 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     selectedParts,
     showScrollToButton,
     showNewMessageButton,
+    draft: computed(() => drafts.getDraft(handler.value.identifier)),
+    setDraft: element => drafts.setDraft(handler.value.identifier, element),
     editor: shallowRef<Editor | null>(null),
     writersPlace: useWritersPlace(),
     scrollToBottom,
