@@ -106,7 +106,7 @@ test('what the server refuses goes back to what it was, and a message that was n
   const id = write('Later')
   expect(shown()).toEqual(['Changed', 'ok', 'Later'])
   await shows(...(before as string[]), 'Later')
-  expect(chat.getPendingMessages()[0]!.error).toBe('Not now')
+  await vi.waitFor(() => expect(chat.getPendingMessages()[0]!.error).toBe('Not now'))
   server.faults.reply = undefined
   await useChatStore().retryPendingMessage(chat.identifier, id, () => chat.sendMessage(line('Later')))
   expect(chat.getPendingMessages()).toEqual([])
