@@ -13,6 +13,8 @@ export interface TextFieldProps extends FieldLook {
    * Only fields that save themselves say so; without it, what was typed is lost with the page.
    */
   unsaved?: boolean
+  /** Nobody misses the text when it goes with the page, as that of a sign-in. */
+  transient?: boolean
   validate?: (text: string) => boolean
   placeholder?: string
   maxLength?: number

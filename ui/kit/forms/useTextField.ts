@@ -34,7 +34,7 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
     draft.value = props.modelValue ?? ''
     isRefused.value = false
   }
-  watchUnsavedText(() => draft.value !== '' && (isWriting || (props.unsaved ?? isTouched)))
+  watchUnsavedText(() => !props.transient && draft.value !== '' && (isWriting || (props.unsaved ?? isTouched)))
   function retry() {
     if (props.unsaved && !props.readonly) handOver(tidy(draft.value))
   }

@@ -3,6 +3,7 @@ import { nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/session/auth.ts'
+import { hasUnsavedText } from '#ui/kit/forms/unsavedTexts.ts'
 import { mount } from '#ui/testing.ts'
 import { checkPasswordComplexity, PasswordComplexity } from './passwordComplexity.ts'
 import SignInForm from './SignInForm.vue'
@@ -67,6 +68,18 @@ test('a code by mail needs no password, and the password is still there afterwar
   await choose('Password')
   await submit()
   expect(asked).toHaveBeenLastCalledWith('signIn', 'ann@example.com', 'secret')
+})
+
+test.each([
+  ['a refused sign-in goes without a question', SignInForm, false],
+  ['a filled sign-up is lost with the page', SignUpForm, true],
+])('%s', async (_, form, isLost) => {
+  asked.mockRejectedValue(new Error('Refused'))
+  const { submit, write } = await open(form)
+  write('email', 'ann@example.com')
+  write('password', 'passw0rd!')
+  await submit()
+  expect(hasUnsavedText()).toBe(isLost)
 })
 
 test('a sign-up judges and sends what is on the screen', async () => {
