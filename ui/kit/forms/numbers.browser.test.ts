@@ -7,11 +7,11 @@ import NumberInput from './NumberInput.vue'
 test.each([
   ['a bare number', HeadlessNumberInput],
   ['a framed number', NumberInput],
-])('a comma is the point of %s, and is undone with it', async (_what, component) => {
+])('one comma is the point of %s, and is undone with it', async (_what, component) => {
   const { find } = await mount(component, { modelValue: 20, min: 0, max: 100 })
   const field = find<HTMLInputElement>('input')!
   await userEvent.click(field)
-  await userEvent.keyboard('2,6')
+  await userEvent.keyboard('2,6,')
   expect(field.value).toBe('2.6')
   await userEvent.keyboard('{Control>}z{/Control}')
   expect(field.value).toBe('20')

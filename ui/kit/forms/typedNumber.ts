@@ -27,10 +27,18 @@ export function mayStand(text: string, { max = Infinity }: Bounds) {
   return isNumberBegun(text) && text !== '' && !isTooLarge
 }
 
+/** What a text box holds once this has come in. */
+export function textAfter({ data, target }: InputEvent) {
+  const { value, selectionStart, selectionEnd } = target as HTMLInputElement
+  return value.slice(0, selectionStart!) + data + value.slice(selectionEnd!)
+}
+
 /** Writes a point where a comma is about to come in, as its key would: that can be undone. */
 export function takeCommaAsPoint(event: InputEvent) {
   if (!event.data?.includes(',') || event.isComposing) return false
   event.preventDefault()
-  document.execCommand('insertText', false, event.data.replace(',', '.'))
+  // The browser asks nobody about a text that comes in this way.
+  if (isNumberBegun(textAfter(event).replace(',', '.')))
+    document.execCommand('insertText', false, event.data.replace(',', '.'))
   return true
 }
