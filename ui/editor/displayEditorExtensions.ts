@@ -8,12 +8,11 @@ import { blockSelection } from './commands/blockSelection.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
-import { writtenEmoji } from './emoji/writtenEmoji.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
 import { keptElement, mImage } from './schema/blockNodes.ts'
 import { detailsContent, stockExtensions } from './schema/extensions.ts'
-import { standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
+import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
 import { mSpoiler } from './schema/mSpoiler.ts'
 import { commandList } from './slash/commandList.ts'
@@ -41,7 +40,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   detailsContent,
   toggleSummary,
   commandList,
-  writtenEmoji.extend({ addNodeView: nodeView(CustomEmojiComponent) }),
+  customEmoji.extend({ addNodeView: nodeView(CustomEmojiComponent) }),
   standardEmoji.extend({ addNodeView: nodeView(StandardEmojiComponent) }),
   taggedGroup.extend({ addNodeView: nodeView(TaggedGroupComponent) }),
   mImage.extend({ addNodeView: nodeView(MImageComponent) }),

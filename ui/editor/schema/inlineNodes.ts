@@ -1,9 +1,17 @@
 import { mergeAttributes, Node } from '@tiptap/core'
 import Mention from '@tiptap/extension-mention'
+import type { Node as ProseMirrorNode } from '@tiptap/pm/model'
+import { emojiText } from '../emoji/emojiText.ts'
+import { getNumericNodeAttribute } from '../model/document.ts'
 import { GROUP_TYPE_ID, NodeName, PROFILE_TYPE_ID } from '../model/names.ts'
 
+interface InlineNode {
+  others?: Record<string, unknown>
+  /** What stands for the node where it is only text. */
+  textOf?(node: ProseMirrorNode): string
+}
 /** A node in the line that stands for something else; in HTML a `span` whose data attribute tells for what. */
-const inlineNode = (name: NodeName, attribute: string, dataName: string, others: Record<string, unknown> = {}) =>
+const inlineNode = (name: NodeName, attribute: string, dataName: string, { others = {}, textOf }: InlineNode) =>
   Node.create({
     name,
     group: 'inline',
@@ -17,15 +25,20 @@ const inlineNode = (name: NodeName, attribute: string, dataName: string, others:
     renderHTML: ({ node, HTMLAttributes }) => [
       'span',
       mergeAttributes(HTMLAttributes, { [dataName]: node.attrs[attribute] }),
-      ...(name === NodeName.StandardEmoji ? [node.attrs[attribute] ?? ''] : []),
+      ...(textOf ? [textOf(node)] : []),
     ],
+    ...(textOf && { renderText: ({ node }) => textOf(node) }),
   })
 
-export const customEmoji = inlineNode(NodeName.CustomEmoji, 'emojiId', 'data-emoji-id')
-export const standardEmoji = inlineNode(NodeName.StandardEmoji, 'emojiName', 'data-emoji-name').extend({
-  renderText: ({ node }) => node.attrs.emojiName ?? '',
+export const customEmoji = inlineNode(NodeName.CustomEmoji, 'emojiId', 'data-emoji-id', {
+  textOf: node => emojiText(getNumericNodeAttribute(node, 'emojiId')),
 })
-export const taggedGroup = inlineNode(NodeName.TaggedGroup, 'groupId', 'data-group-id', { torvelType: GROUP_TYPE_ID })
+export const standardEmoji = inlineNode(NodeName.StandardEmoji, 'emojiName', 'data-emoji-name', {
+  textOf: node => node.attrs.emojiName ?? '',
+})
+export const taggedGroup = inlineNode(NodeName.TaggedGroup, 'groupId', 'data-group-id', {
+  others: { torvelType: GROUP_TYPE_ID },
+})
 
 /** The toolkit's mention; the pop-up that offers members comes with `createMentionExtension`. */
 export const mention = Mention.extend({

@@ -2,14 +2,13 @@ import { getHTMLFromFragment, getSchema } from '@tiptap/core'
 import { Node, type Schema } from '@tiptap/pm/model'
 import type * as P from '#protocol'
 import { openDocument } from '#ui/editor/convert/openDocument.ts'
-import { writtenEmoji } from '#ui/editor/emoji/writtenEmoji.ts'
 import { schemaExtensions } from '#ui/editor/schema/extensions.ts'
 
 let schema: Schema | undefined
 
 /** The rich text of a box as the editor would show it. */
 export function computeHTML(root: P.Look.Element) {
-  schema ??= getSchema(schemaExtensions.map(part => (part.name === writtenEmoji.name ? writtenEmoji : part)))
+  schema ??= getSchema(schemaExtensions)
   const html = getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
   // The editor shows blank lines, also the one behind a last line feed, which HTML leaves out, and every blank.
   const shown = html
