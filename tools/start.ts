@@ -20,6 +20,7 @@ function giveUp(reason: string): never {
 }
 
 const options = readOptions(join(INSTALLED, 'data'))
+
 /** Beside the data that it belongs to, so that another folder is another beginning for both. */
 const SHELL = join(options.data, 'shell')
 

@@ -143,6 +143,17 @@ export const pastePicture = async (page: Page) =>
   )
 
 /** What stands in the page's address behind the host. */
+/** How many records a table of the page's own databases has. */
+export const countRecords = (page: Page, database: string, table: string) =>
+  page.evaluate(
+    async names => {
+      const done = <T>(request: IDBRequest<T>) =>
+        new Promise<T>(resolve => request.addEventListener('success', () => resolve(request.result)))
+      const opened = await done(indexedDB.open(names.database))
+      return done(opened.transaction(names.table).objectStore(names.table).count())
+    },
+    { database, table },
+  )
 export const pathOf = (page: Page) => new URL(page.url()).pathname
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')

@@ -7,7 +7,7 @@ import { refuse } from '#server/refusal.ts'
 import { PASSWORD, type Person } from '#server/testing.ts'
 import * as P from '#protocol'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
-import { pastePicture, quiet, signIn, useSite } from './browser.ts'
+import { countRecords, pastePicture, quiet, signIn, useSite } from './browser.ts'
 import { openGroupChat, startWriting } from './groupChat.ts'
 
 const site = useSite()
@@ -167,14 +167,7 @@ test.each([
   await page.locator('.main-navigation-item', { hasText: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
-  const left = () =>
-    page.evaluate(async () => {
-      const done = <T>(request: IDBRequest<T>) =>
-        new Promise<T>(resolve => request.addEventListener('success', () => resolve(request.result)))
-      const database = await done(indexedDB.open('mirevo-drafts'))
-      return done(database.transaction('drafts').objectStore('drafts').count())
-    })
-  await expect.poll(left).toBe(0)
+  await expect.poll(() => countRecords(page, 'mirevo-drafts', 'drafts')).toBe(0)
   expect(page.problems).toEqual([])
 })
 

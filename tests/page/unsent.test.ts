@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
-import { useSite } from './browser.ts'
+import { countRecords, useSite } from './browser.ts'
 import { openGroupChat, startWriting } from './groupChat.ts'
 import { useRelay } from './relay.ts'
 
@@ -75,12 +75,5 @@ test('a message that one window could not send belongs to it while it is open, a
   await other.locator('.main-navigation-item', { hasText: 'More' }).click()
   await other.getByText('Sign Out').click()
   await other.waitForURL('**/signIn')
-  const left = () =>
-    other.evaluate(async () => {
-      const done = <T>(request: IDBRequest<T>) =>
-        new Promise<T>(resolve => request.addEventListener('success', () => resolve(request.result)))
-      const database = await done(indexedDB.open('mirevo-unsent'))
-      return done(database.transaction('messages').objectStore('messages').count())
-    })
-  await expect.poll(left).toBe(0)
+  await expect.poll(() => countRecords(other, 'mirevo-unsent', 'messages')).toBe(0)
 })
