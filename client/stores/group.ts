@@ -99,8 +99,13 @@ export const useGroupStore = defineStore('group', () => {
   }
 
   /** Sends a change and takes in what the server made of it. */
-  async function send(location: string, change: P.Group.GroupChange, groupId?: AnyId) {
-    const input = { groupId: groupId === undefined ? undefined : groupIdOf(groupId), change, requester: getRequester() }
+  async function send(
+    location: string,
+    change: P.Group.GroupChange,
+    groupId?: AnyId,
+    requester: P.Auth.Requester = getRequester(),
+  ) {
+    const input = { groupId: groupId === undefined ? undefined : groupIdOf(groupId), change, requester }
     const event = await P.GroupChangeGroup(new P.Group.ChangeGroupInput(input))
     const reply = complete(event, 'groupId', location)
     applyGroupChange(event)
@@ -119,12 +124,18 @@ export const useGroupStore = defineStore('group', () => {
     await onCreate?.(id)
     return id
   }
-  /** What others may have changed meanwhile is put together anew at each try. */
-  const updateGroup = async (
+  /**
+   * What others may have changed meanwhile is put together anew at each try. It stays the change of the profile that
+   * asked, also when another one is active by then.
+   */
+  async function updateGroup(
     groupId: AnyId,
     change: P.Group.GroupChange,
     anew = () => change,
-  ): Promise<P.Group.GroupChange> => (await untilAnswered(() => send('Group/updateGroup', anew(), groupId))).change
+    requester: P.Auth.Requester = getRequester(),
+  ): Promise<P.Group.GroupChange> {
+    return (await untilAnswered(() => send('Group/updateGroup', anew(), groupId, requester))).change
+  }
   async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
     const memberAccountId = new P.Id.AccountId(idValue(accountId))
     const input = { groupId: groupIdOf(groupId), change, memberAccountId, requester: getRequester() }

@@ -187,6 +187,22 @@ test('a changed message stays changed, and nobody is told otherwise', async () =
   expect(useAlertStore().alerts).toEqual([])
 })
 
+test('what one profile changed is not taken for the change of another that is active by then', async () => {
+  await behindRelay('Lea')
+  const other = await accounts().createAccount('Work', Public())
+  const groupId = await groups().createGroup('Old', Public(), '')
+  const chat = new GroupChatHandler(groups().getGroup(groupId)!)
+  await chat.sendMessage(line('Before'))
+  const name = P.Group.ProfileChange.Name(new P.Common.Name('New'))
+  const change = () =>
+    Promise.all([
+      groups().updateGroup(groupId, P.Group.GroupChange.Profile(name)),
+      chat.updateMessage(0, P.Chat.MessageChange.Element(line('After'))),
+    ])
+  await loseRequest(change, async () => accounts().selectProfile({ accountId: other }))
+  expect([groups().getGroupProfile(groupId)!.name, chat.getMessage(0)!.element.plainText]).toEqual(['New', 'After'])
+})
+
 test('what is only read comes, however often the connection is lost, unless its reader leaves', async () => {
   await openClientOf(server, 'Gus')
   const [hal, ivy] = await Promise.all([server.newPerson('Hal'), server.newPerson('Ivy')])

@@ -70,12 +70,17 @@ export function groupChatStorePart() {
       .filter(({ state }) => state.isActive)
       .map(({ id }) => id)
   }
-  async function send(groupId: AnyId, change: P.Chat.MessageChange, messageId?: AnyId) {
+  async function send(
+    groupId: AnyId,
+    change: P.Chat.MessageChange,
+    messageId?: AnyId,
+    requester: P.Auth.Requester = getRequester(),
+  ) {
     const input = new P.Group.ChangeMessageInput({
       groupId: groupIdOf(groupId),
       change,
       messageId: messageId === undefined ? undefined : new P.Id.MessageId(idValue(messageId)),
-      requester: getRequester(),
+      requester,
     })
     const event = await P.GroupChangeMessage(input)
     if (event.change?.IsOfKind('Chat')) applyChatEvent(groupId, event.change.value)
@@ -86,8 +91,11 @@ export function groupChatStorePart() {
     const { accountId } = getRequester().identity
     await send(groupId, MessageChange.Create(new P.Chat.Message({ accountId, element })))
   }
-  const updateMessage = (groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> =>
-    untilAnswered(() => send(groupId, change, messageId))
+  /** Sent again, it is still the change of the profile that asked. */
+  async function updateMessage(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> {
+    const requester = getRequester()
+    await untilAnswered(() => send(groupId, change, messageId, requester))
+  }
 
   /** Unsent messages stay. */
   function forgetChat(groupId: number) {
