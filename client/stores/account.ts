@@ -232,8 +232,8 @@ export const useAccountStore = defineStore('account', () => {
     setRequester(getRequester(accountId))
   }
   const uploads = pendingPictureUploads(getProfile, {
-    onCoverUpload: uuid => updateProfile(ProfileChange.Cover(uuid)),
-    onProfilePictureUpload: uuid => updateProfile(ProfileChange.Picture(uuid)),
+    onCoverUpload: (uuid, _, { identity }) => updateProfile(ProfileChange.Cover(uuid), identity.accountId),
+    onProfilePictureUpload: (uuid, _, { identity }) => updateProfile(ProfileChange.Picture(uuid), identity.accountId),
   })
 
   function $reset() {

@@ -205,9 +205,12 @@ export const useGroupStore = defineStore('group', () => {
   const requestGroupProfile = async (id: AnyId): Promise<GroupProfile | null> =>
     getGroupProfile(id) ?? fetchGroupProfile(idValue(id))
 
+  const updatePicture = (groupId: AnyId, change: P.Group.ProfileChange, requester: P.Auth.Requester) =>
+    updateGroup(groupId, GroupChange.Profile(change), undefined, requester)
   const uploads = pendingPictureUploads(getGroupProfile, {
-    onCoverUpload: (uuid, groupId) => updateGroup(groupId, GroupChange.Profile(ProfileChange.Cover(uuid))),
-    onProfilePictureUpload: (uuid, groupId) => updateGroup(groupId, GroupChange.Profile(ProfileChange.Picture(uuid))),
+    onCoverUpload: (uuid, groupId, requester) => updatePicture(groupId, ProfileChange.Cover(uuid), requester),
+    onProfilePictureUpload: (uuid, groupId, requester) =>
+      updatePicture(groupId, ProfileChange.Picture(uuid), requester),
   })
 
   function $reset() {

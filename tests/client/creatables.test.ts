@@ -151,3 +151,23 @@ test('galleries: those that are here come first', async () => {
   const found = await galleries.ensureGalleries(me(), [first, second])
   expect(found.map(({ name }) => name)).toEqual(['Second', 'First'])
 })
+
+test('a new picture is for whom it was chosen for, though another profile is active once it arrives', async () => {
+  const [accounts, groups] = [useAccountStore(), useGroupStore()]
+  const [ann, other] = [profile(), await accounts.createAccount('Work', visibility)]
+  const groupId = await groups.createGroup('Canvas', visibility, '')
+  const file = new File([PNG], 'cover.png', { type: 'image/png' })
+  const send = fetch
+  vi.stubGlobal('fetch', (...request: Parameters<typeof fetch>) => {
+    accounts.selectProfile({ accountId: other })
+    return send(...request)
+  })
+  await accounts.updateCover(ann.id, file)
+  accounts.selectProfile(ann)
+  await groups.updateCover(groupId, file)
+  vi.unstubAllGlobals()
+
+  const covers = [ann, groups.getGroupProfile(groupId)!, profile()].map(({ cover }) => cover.getId())
+  expect(covers).toEqual([expect.any(P.Common.Uuid), expect.any(P.Common.Uuid), null])
+  accounts.selectProfile(ann)
+})
