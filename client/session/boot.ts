@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { LocatedError, logWarning } from '../util/errors.ts'
 import { routeBootEvent } from './bootEvents.ts'
-import { hasBooted, sessionIsBack } from './phase.ts'
+import { connectionPhase, hasBooted, sessionIsBack } from './phase.ts'
 
 /** A boot fails when the server says nothing for this long. */
 export const BOOT_TIMEOUT = 5000
@@ -53,7 +53,9 @@ function openStream(requester: P.Auth.Requester) {
     const wait = (ms: number) => {
       timer = setTimeout(() => {
         const left = Math.max(begun, P.lastHeard()) + patience - performance.now()
-        if (left > 0) wait(left)
+        // However patient a boot is, nothing is on its way once the connection is lost for good.
+        const isLost = connectionPhase.value === 'gaveUp' && !P.isConnected()
+        if (left > 0 && !isLost) wait(Math.min(left, BOOT_TIMEOUT))
         else end(new LocatedError('Streaming/boot', 'Boot took too long to respond.'))
       }, ms)
     }

@@ -136,6 +136,28 @@ test('a server that comes up just after the page leaves no error behind', async 
   expect(useInitializationStore().bootError).toBeNull()
 })
 
+test('a start whose connection is lost while everything is on its way waits no longer than any other', async () => {
+  const { vault } = await openClientOf(server, 'Joe')
+  closeClient()
+  let isUnderWay = false
+  server.faults.reply = call => {
+    if (call !== 'AggregateBoot') return
+    isUnderWay = true
+    return { delay: 60_000 }
+  }
+  const opening = openClient(server, { vault })
+  await vi.waitFor(() => expect(isUnderWay).toBe(true))
+  cutFor(6000)
+  await opening
+  expect(server.faults.refuseConnections).toBe(true)
+  expect(useInitializationStore().bootError).not.toBeNull()
+
+  server.faults.reply = undefined
+  await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false), 6000)
+  expect(await useConnectionStore().manualReconnect()).toBe(true)
+  await isAtRest()
+})
+
 test('after four attempts the user decides when to try again', async () => {
   await openClientOf(server, 'Hal')
   const connection = useConnectionStore()
