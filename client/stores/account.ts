@@ -206,6 +206,11 @@ export const useAccountStore = defineStore('account', () => {
     await P.AccountRequestOneTimeCode(new P.Common.EmailAddress(email))
   }
 
+  /** What a search has found. Held models are brought up to date: nobody tells the page what strangers change. */
+  const foundProfiles = (found: P.Account.Profiles): AccountProfile[] =>
+    Array.from(found, ([id, record]) =>
+      getProfile(id) ? setProfile(id, record) : new AccountProfile(id.value, record),
+    )
   /** What is found is not kept. */
   async function searchProfiles(text: string): Promise<AccountProfile[]> {
     const profileSearch = P.Account.ProfileSearch.Name(new P.Common.Name(text))
@@ -271,6 +276,7 @@ export const useAccountStore = defineStore('account', () => {
     updateFriendship,
     updateEmail,
     requestOneTimeCode,
+    foundProfiles,
     searchProfiles,
     requestAccount,
     requestProfile,

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
 import { useSite } from './browser.ts'
+import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
@@ -29,4 +31,17 @@ test('in a narrow window Enter leads from the search to what it found', async ()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.locator('.search-result', { hasText: 'Cleo' }).first().waitFor()
   expect(page.problems).toEqual([])
+})
+
+test('who has left a group is found by the name that they have taken since', async () => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site, ['Dora', 'Emil'])
+  await write(member, 'Goodbye')
+  const { page } = await site.openAs(owner, path)
+  await page.locator('.messages-by-author', { hasText: 'Emil' }).waitFor()
+  await member.changeMember(groupId, member, P.Group.MemberChange.Left())
+  const change = P.Account.AccountChange.Profile(P.Account.ProfileChange.Name(new P.Common.Name('Zeno')))
+  await member.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: member.accountId, change }))
+  await page.click('#navigation_Find a')
+  await page.getByPlaceholder('Search Mirevo...').fill('zeno')
+  await page.locator('.search-result', { hasText: 'Zeno' }).waitFor()
 })

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { AccountProfile } from '#client/model/account/profile.ts'
+import type { AccountProfile } from '#client/model/account/profile.ts'
 import type { Catalog } from '#client/model/creatables/catalog.ts'
 import { BoundaryBuilder } from '#client/requests/boundary.ts'
 import { getRequester } from '#client/identity/requester.ts'
@@ -39,9 +39,9 @@ async function loadProfiles() {
   const profileSearch = P.Account.ProfileSearch.All()
   const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
   const found = await read(P.AccountSearchProfiles, new P.Account.SearchProfilesInput(input))
-  const { getProfile } = useAccountStore()
-  // The store's own models are taken where it has them: they follow every change.
-  return Array.from(found, ([id, record]) => entry(ICON_USER, getProfile(id) ?? new AccountProfile(id.value, record)))
+  return useAccountStore()
+    .foundProfiles(found)
+    .map(profile => entry(ICON_USER, profile))
 }
 async function loadCatalogs() {
   const commerce = useCommerceStore()

@@ -1,6 +1,5 @@
 import type { Ref } from 'vue'
 import * as P from '#protocol'
-import { AccountProfile } from '#client/model/account/profile.ts'
 import { BoundaryBuilder } from '#client/requests/boundary.ts'
 import { getRequester } from '#client/identity/requester.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -19,10 +18,9 @@ async function searchProfiles(text: string) {
       requester: getRequester(),
     }),
   )
-  const { getProfile } = useAccountStore()
-  // The store's own models are taken where it has them: they follow every change.
-  const profiles = Array.from(found, ([id, record]) => getProfile(id) ?? new AccountProfile(id.value, record))
-  return filterBySearch(profiles, text, ({ name }) => name).sort((a, b) => a.name.localeCompare(b.name))
+  return filterBySearch(useAccountStore().foundProfiles(found), text, ({ name }) => name).sort((a, b) =>
+    a.name.localeCompare(b.name),
+  )
 }
 
 /** The people whose names contain the text. */
