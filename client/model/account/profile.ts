@@ -62,6 +62,10 @@ export class AccountProfile {
   get status() {
     return this.isOnline ? PresenceStatus[this.recordedStatus?.is ?? 'Online'] : PresenceStatus.Offline
   }
+  /** Whoever is here, but for those who want to appear offline. */
+  get appearsOnline() {
+    return this.status !== PresenceStatus.Offline
+  }
   applyChange(change: P.Account.ProfileChange) {
     applyArm(this, arms, change)
   }

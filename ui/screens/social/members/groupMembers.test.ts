@@ -1,16 +1,24 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
+import { AccountProfile } from '#client/model/account/profile.ts'
 import { Members } from '#client/model/group/members.ts'
 import { MembershipView } from '#client/stores/group.ts'
 import { groupMembers } from './groupMembers.ts'
 
+const { Busy, Offline, Online } = P.Account.Status
 const PEOPLE = [
-  { accountId: 1, name: 'Zoe', isOnline: true, roleId: 1 },
-  { accountId: 2, name: 'Ann', isOnline: false, roleId: 2 },
-  { accountId: 3, name: 'Émile', isOnline: true, roleId: 1 },
-  { accountId: 4, name: 'Guest', isOnline: true, roleId: 2, isInvited: true },
-  { accountId: 5, name: 'Lost', isOnline: true, roleId: 9 },
+  { accountId: 1, name: 'Zoe', status: Online(), roleId: 1 },
+  { accountId: 2, name: 'Ann', status: Offline(), roleId: 2 },
+  { accountId: 3, name: 'Émile', status: Busy(), roleId: 1 },
+  { accountId: 4, name: 'Guest', status: Online(), roleId: 2, isInvited: true },
+  { accountId: 5, name: 'Lost', status: Online(), roleId: 9 },
 ]
+/** All of them are here, but one wants to appear offline. */
+const profiles = PEOPLE.map(({ accountId, name, status }) => {
+  const profile = new AccountProfile(accountId, new P.Account.Profile({ name: new P.Common.Name(name), status }))
+  profile.setIsOnline(true)
+  return profile
+})
 const { Group, Member, MemberState, Role } = P.Group
 const { AccountId, RoleId } = P.Id
 const group = new Members(
@@ -35,7 +43,7 @@ test.each([
   [ByOnlineStatus, 'read', ''],
   [ByOnlineStatus, 'an', 'Offline/Admin: Ann'],
 ])('view %i, searched for "%s"', (view, query, expected) => {
-  const grouped = groupMembers(group, id => PEOPLE.find(({ accountId }) => accountId === id) as never, view, query)
+  const grouped = groupMembers(group, id => profiles.find(profile => profile.id === id) ?? null, view, query)
   const texts = [...grouped].flatMap(([first, inner]) =>
     Array.from(inner, ([second, entries]) => `${first}/${second}: ${entries.map(e => e.profile.name).join(' ')}`),
   )

@@ -26,7 +26,7 @@ export function groupMembers(
   const found = filterBySearch(all, query, ({ profile, role }) => (byRole ? [profile.name, role.name] : profile.name))
   const grouped = new NestedMap<string, string, MemberEntry[]>()
   for (const { member, profile, role } of found) {
-    const status = profile.isOnline ? 'Online' : 'Offline'
+    const status = profile.appearsOnline ? 'Online' : 'Offline'
     const [first, second] = byRole ? [role.name, status] : [status, role.name]
     const entries = grouped.get(first, second) ?? []
     entries.push({ member, profile })
