@@ -1,6 +1,7 @@
 import { useEventListener, useMutationObserver } from '@vueuse/core'
 import { type MaybeRefOrGetter, toValue, watch } from 'vue'
 import { useAppLayoutStore } from './appLayout.ts'
+import { CONTROLS, SURFACES } from './elements.ts'
 
 /**
  * Leads the focus on when what had it goes away: a deleted row, the menu that opened a dialog, a button that is busy.
@@ -23,10 +24,8 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
     const last = trail.at(-1)
     return last && (!activeElement || activeElement === body || isStandIn(activeElement, last))
   }
-  let isLed = false
   function lead() {
     while (isLost()) {
-      isLed = true
       const last = trail.at(-1)!
       if (last.element.isConnected) return last.element.focus({ preventScroll: true })
       if (focusNear(last)) return
@@ -56,16 +55,6 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
     },
     { capture: true },
   )
-  // A key that is held has done its work: it must not delete the next row as well.
-  useEventListener(
-    document,
-    'keydown',
-    event => {
-      if (!event.repeat) isLed = false
-      else if (isLed) event.preventDefault()
-    },
-    { capture: true },
-  )
   // Beside an open menu or select nothing can be hit, and the press would still take the focus away.
   useEventListener(document, 'mousedown', event => {
     if (event.target === document.documentElement) event.preventDefault()
@@ -85,9 +74,6 @@ interface Place {
   /** From the element outwards. */
   levels: Level[]
 }
-
-const SURFACES = '[role=dialog], [role=alertdialog], [role=menu], [role=listbox]'
-const CONTROLS = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]'
 
 /** Whether a dialog or menu has taken the focus itself, in place of a control inside it that has gone. */
 const isStandIn = (focused: Element, { element, surface }: Place) =>

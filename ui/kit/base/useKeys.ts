@@ -1,5 +1,6 @@
 import { createSharedComposable, useEventListener } from '@vueuse/core'
 import { computed, getCurrentInstance, type MaybeRefOrGetter, nextTick, toValue, watchPostEffect } from 'vue'
+import { isLeaving, SURFACES } from './elements.ts'
 
 /**
  * The one place where the page listens to keys: whatever isn't pressed for a single element is registered here.
@@ -28,7 +29,7 @@ export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage 
     const listener: Listener = { keys, anywhere, coversPage, below: new Set(), root: () => component?.$el }
     listeners.unshift(listener)
     // Read only when all that opens together is drawn, in other layers too.
-    nextTick(() => (listener.below = new Set(floating())))
+    nextTick(() => (listener.below = new Set(openSurfaces())))
     onCleanup(() => listeners.splice(listeners.indexOf(listener), 1))
   })
 }
@@ -58,9 +59,7 @@ interface Listener extends Required<Pick<Options, 'anywhere' | 'coversPage'>> {
 /** The latest first. */
 const listeners: Listener[] = []
 
-const FLOATING = ['dialog', 'alertdialog', 'menu', 'listbox'].map(role => `[role=${role}]`).join()
-/** The open dialogs, menus and lists. One that still fades away counts as closed. */
-const floating = () => document.querySelectorAll(`:is(${FLOATING}):not([data-state=closed], [class*=-leave-active])`)
+const openSurfaces = () => [...document.querySelectorAll(SURFACES)].filter(each => !isLeaving(each))
 
 const FIELDS = [
   'input:not([type=checkbox], [type=radio], [type=button], [type=submit])',
@@ -81,13 +80,13 @@ function isBehindDialog({ root }: Listener) {
 function whoHears() {
   const notice = listeners.find(({ coversPage }) => coversPage)
   if (notice) return [notice]
-  const shown = [...floating()]
+  const shown = openSurfaces()
   return listeners.filter(listener => shown.every(each => listener.below.has(each)) && !isBehindDialog(listener))
 }
 
 /** A Mac writes signs with Alt. */
 const isSign = (key: string) => key.length === 1 && navigator.userAgent.includes('Macintosh')
-const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
+export const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
   `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey && !isSign(key) ? 'Alt+' : ''}${key}`
 
 /** What a listener does about a key, unless that edits the field which has the focus. */

@@ -1,7 +1,7 @@
 import '#ui/styles/index.css'
 import { DialogTitle, PopoverAnchor, PopoverContent, PopoverPortal, PopoverRoot } from 'reka-ui'
 import { defineComponent, h, ref } from 'vue'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
@@ -106,7 +106,22 @@ test('a double click closes one dialog, and none that it has just opened', async
   page.find('#page')!.addEventListener('click', () => layout.setOverlay(Dialog, { name: 'first' }), { once: true })
   await userEvent.dblClick(page.find('#page')!)
   await new Promise(resolve => setTimeout(resolve, 300))
-  expect(shown()).toEqual(['first'])
+  page.find('#first')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
+  expect([shown(), open.value]).toEqual([['first'], false])
+})
+
+test('a double click on an answer that closes its dialog answers once', async () => {
+  const layout = useAppLayoutStore()
+  layout.$reset()
+  const answer = vi.fn((close: () => void) => close())
+  const Question = ({ close }: { close(): void }) => [
+    h(DialogTitle, null, () => 'Sure?'),
+    h('button', { id: 'yes', onClick: () => answer(close) }, 'Yes'),
+  ]
+  layout.setOverlay(() => h(Overlay, null, { default: Question }))
+  await expect.poll(() => document.activeElement?.id).toBe('yes')
+  await userEvent.dblClick(page.find('#yes')!)
+  expect(answer).toHaveBeenCalledOnce()
 })
 
 test('dialogs that were closed are not kept in memory', async () => {

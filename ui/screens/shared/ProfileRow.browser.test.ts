@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { h } from 'vue'
 import ScrollableModal from '#ui/kit/overlay/ScrollableModal.vue'
 import { mount } from '#ui/testing.ts'
@@ -11,18 +11,4 @@ test('the rows of a long list are drawn when they come near', async () => {
   expect(root.textContent).not.toContain('Actions 99')
   root.querySelector('.profile-row:last-child')!.scrollIntoView()
   await expect.poll(() => root.textContent).toContain('Actions 99')
-})
-
-test('a double click acts once: by its second click another row may have taken the place', async () => {
-  const act = vi.fn()
-  const { root } = await mount(
-    ProfileRow,
-    {},
-    { slots: { default: () => h('button', { class: 'act', onClick: act }) } },
-  )
-  // In the millisecond in which a listener was added, Vue takes events for older ones.
-  await new Promise(requestAnimationFrame)
-  for (const detail of [1, 2])
-    root.querySelector('.act')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
-  expect(act).toHaveBeenCalledOnce()
 })

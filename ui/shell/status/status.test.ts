@@ -65,6 +65,17 @@ test('the banner tells the state of the service, or when the page reloads', asyn
   expect(reload).toHaveBeenCalledOnce()
 })
 
+test('a double click closes one alert, not the next one, which nobody has read', async () => {
+  const { find } = await mount(AlertBox)
+  const alerts = useAlertStore()
+  for (const title of ['First', 'Second']) alerts.addErrorAlert(title, '')
+  for (const detail of [1, 2]) {
+    await vi.advanceTimersByTimeAsync(500)
+    find('.alert-component__button')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+  }
+  expect(alerts.alerts).toHaveLength(1)
+})
+
 test('alerts lead to their page, once, and several go together', async () => {
   const { root, find, router } = await mount(AlertBox, {}, { path: '/here' })
   const alerts = useAlertStore()

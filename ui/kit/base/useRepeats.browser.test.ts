@@ -1,0 +1,57 @@
+import '#ui/styles/index.css'
+import { expect, test, vi } from 'vitest'
+import { page, userEvent } from 'vitest/browser'
+import { h, ref, Transition } from 'vue'
+import { mount } from '#ui/testing.ts'
+import PlatformDrawer from '../surfaces/PlatformDrawer.vue'
+
+const act = vi.fn()
+const step = ref(0)
+function next() {
+  act()
+  step.value++
+}
+const enableNext = ({ target }: Event) => ((target as HTMLButtonElement).disabled = !step.value++)
+const button = (key: number) => h('button', { key, onClick: next }, 'Delete')
+
+test.each<[string, number, () => unknown]>([
+  ['one and the same button', 2, () => button(0)],
+  ['a button in whose place another comes, as of the next row', 1, () => button(step.value)],
+  ['a star that moves its group below another one', 1, () => (step.value ? [2, 1] : [1, 2]).map(button)],
+  ['a button that fades away', 1, () => h(Transition, { name: 'slow' }, () => (step.value ? null : button(0)))],
+  [
+    'a button that only the second press finds enabled',
+    1,
+    () => h('span', { onPointerdown: enableNext }, [h('button', { disabled: true, onClick: act }, 'Save')]),
+  ],
+  ['the label of a field', 2, () => h('label', [h('input', { type: 'checkbox', onChange: next }), 'Agree'])],
+  [
+    'a word of a text that is drawn anew',
+    2,
+    () => h('div', { tabindex: 0, onClick: next }, [h('p', { key: step.value }, 'Word')]),
+  ],
+])('a double click on %s counts %i times', async (_, times, render) => {
+  act.mockClear()
+  step.value = 0
+  const { el } = await mount({
+    render: () => h('div', [h('style', '.slow-leave-active { transition: opacity 5s }'), render() as never]),
+  })
+  await userEvent.dblClick(el.lastElementChild!)
+  expect(act).toHaveBeenCalledTimes(times)
+})
+
+test.each([1280, 600])('a key that is still held presses nothing of what it has opened (%i pixels)', async width => {
+  await page.viewport(width, 800)
+  const answer = vi.fn()
+  const drawer = ref<{ open(): void } | null>(null)
+  const { find } = await mount({
+    render: () => [
+      h('button', { id: 'opener', onClick: () => drawer.value!.open() }, 'More'),
+      h(PlatformDrawer, { ref: drawer, title: 'More' }, () => h('button', { id: 'inside', onClick: answer }, 'Leave')),
+    ],
+  })
+  find('#opener')!.focus()
+  await userEvent.keyboard('{Enter>40/}')
+  await expect.poll(() => document.activeElement?.id).toBe('inside')
+  expect(answer).not.toHaveBeenCalled()
+})

@@ -1,0 +1,50 @@
+import { useEventListener } from '@vueuse/core'
+import { CONTROLS, isLeaving } from './elements.ts'
+import { nameOf } from './useKeys.ts'
+
+const capture = { capture: true }
+
+/** Keys that lead the focus on while they are held, or write. */
+const GOING_ON = /^(Arrow\w+|Page\w+|Tab|\S)$/
+
+/** The button, link, option or field that a click is for, else the very spot. */
+function controlAt(spot: Element) {
+  const control = spot.closest(`label, ${CONTROLS}`) ?? spot
+  // A click on a label is followed by another one on its field.
+  return control instanceof HTMLLabelElement ? (control.control ?? control) : control
+}
+
+/**
+ * The second click of a double one belongs to what the first has hit, and so do the repeats of a key that is held. They
+ * do nothing to what has come up or moved into that place since, such as the next row's "Delete", the next step of a
+ * dialog or "Sign Out". Whoever clicks one and the same button quickly means each click.
+ *
+ * So whatever takes the place of something else has to be another element: with a `key` of its own in the template.
+ */
+export function useRepeats() {
+  let first: Element | null = null
+  // A button that is disabled hears no click, but may be enabled by the second one.
+  const press = ({ target }: Event) => {
+    const control = controlAt(target as Element)
+    if (control.matches(':disabled')) first = control
+  }
+  const click = (event: MouseEvent) => {
+    // Those of the keyboard and of scripts aren't counted.
+    if (!event.detail) return
+    const control = controlAt(event.target as Element)
+    if (event.detail === 1) first = control
+    else if (control !== first || isLeaving(control)) {
+      event.preventDefault()
+      event.stopImmediatePropagation()
+    }
+  }
+  let focused: Element | null = null
+  const hold = (event: KeyboardEvent) => {
+    const { activeElement } = document
+    if (!event.repeat) focused = activeElement
+    else if (activeElement !== focused && !GOING_ON.test(nameOf(event))) event.preventDefault()
+  }
+  useEventListener(window, 'pointerdown', press, capture)
+  useEventListener(window, 'click', click, capture)
+  useEventListener(window, 'keydown', hold, capture)
+}
