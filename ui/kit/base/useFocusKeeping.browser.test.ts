@@ -63,6 +63,11 @@ test.each(PLACES)('after a row was deleted, the same control of the next one has
   // Held down, it deletes no more than one.
   await userEvent.keyboard('{Enter>8/}')
   await focused().toBe('delete-Cleo')
+  // One that only has another name by now has the focus, too.
+  names.value = ['Ada', 'Cleopatra', 'Dan']
+  await focused().toBe('delete-Cleopatra')
+  await userEvent.keyboard('{Enter}')
+  await focused().toBe('delete-Dan')
   await userEvent.keyboard('{Enter}')
   await focused().toBe('delete-Ada')
   await userEvent.keyboard('{Enter}')

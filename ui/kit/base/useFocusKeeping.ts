@@ -112,7 +112,8 @@ function focusNear({ element, surface, levels }: Place) {
     const tryIn = (found: Element) => focusFirst([controlsOf(found)[position], ...controlsOf(found)])
     if (moved && tryIn(moved)) return true
     if (!parent?.isConnected) continue
-    for (let each = isIn(parent, next); each; each = each.nextElementSibling) if (tryIn(each)) return true
+    const successor = previous ? isIn(parent, previous)?.nextElementSibling : parent.firstElementChild
+    for (let each = successor ?? isIn(parent, next); each; each = each.nextElementSibling) if (tryIn(each)) return true
     for (let each = isIn(parent, previous); each; each = each.previousElementSibling) if (tryIn(each)) return true
     if (focusFirst(controlsOf(parent))) return true
   }
