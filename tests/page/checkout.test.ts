@@ -93,6 +93,18 @@ test('a group gets what is bought for it, once also after a double click', async
   await tileOf(page, 'Tiny Trains').waitFor()
 })
 
+test('in the drawer of a narrow window, a finger chooses who gets it', async () => {
+  const dana = await site.server.newPerson('Dana')
+  await createGroup(dana)
+  const { page } = await site.openAs(dana, '/marketplace', { viewport: { width: 400, height: 800 }, hasTouch: true })
+  const card = await openCheckout(page, 'Tiny Trains')
+  const profile = card.getByRole('combobox', { name: 'Profile' })
+  await profile.tap()
+  await page.getByRole('option', { name: 'Garden' }).tap()
+  await profile.getByText('Garden').waitFor()
+  expect(page.problems).toEqual([])
+})
+
 test('an order that fails half way costs nothing, says why, and goes on with what it has made', async () => {
   const cleo = await site.server.newPerson('Cleo')
   const self = P.Auth.Creator.AccountId(cleo.accountId)
