@@ -102,7 +102,8 @@ test.each<[string, () => unknown]>([
   const content = surface()
   const tools = listener('tools')
   const { find } = await mount({ render: () => [h(tools), content as never, h(OverlayLayer)] })
-  const isOpen = () => Boolean(find(':is([role=dialog], [role=menu]):not([data-state=closed])'))
+  const leaving = '[data-state=closed], [class*=-leave-active], [class*=-leave-active] *'
+  const isOpen = () => Boolean(find(`:is([role=dialog], [role=menu]):not(${leaving})`))
   await userEvent.click(find('#trigger')!)
   await expect.poll(isOpen).toBe(true)
   expect(await press('{Delete}{Escape}')).toEqual([])

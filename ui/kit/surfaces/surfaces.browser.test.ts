@@ -1,5 +1,5 @@
 import '#ui/styles/index.css'
-import { h, ref } from 'vue'
+import { h, nextTick, ref } from 'vue'
 import { beforeEach, expect, test, vi, onTestFinished } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
@@ -47,15 +47,52 @@ test('a popover floats below its anchor; Escape closes it and gives the focus ba
 test('a click beside a popover closes it, but not the second one of a double click', async () => {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
   onTestFinished(() => clock.mockRestore())
-  const { root, closed, isOpen } = await withSurface()
+  const { find, root, closed, isOpen } = await withSurface()
   const press = () => root.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'mouse' }))
   press()
   await pause(300)
   expect(isOpen()).toBe(true)
   clock.mockReturnValue(1300)
+  // The first one may also have made the popover smaller.
+  find('#inside')!.click()
+  press()
+  await pause(300)
+  expect(isOpen()).toBe(true)
+  clock.mockReturnValue(1600)
   press()
   await expect.poll(isOpen).toBe(false)
   expect(closed).toHaveBeenCalledOnce()
+})
+
+test('what opened a popover closes it too, but not by the second click of a double one', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
+  onTestFinished(() => clock.mockRestore())
+  const { find, closed, isOpen } = await withSurface()
+  await userEvent.click(find('#opener')!)
+  await pause(300)
+  expect(isOpen()).toBe(true)
+  clock.mockReturnValue(1300)
+  await userEvent.click(find('#opener')!)
+  await expect.poll(isOpen).toBe(false)
+  expect(closed).toHaveBeenCalledOnce()
+})
+
+test('a popover is seen to come and to go, and leaves the page its focus and its clicks at once', async () => {
+  let moves = 0
+  const count = ({ target }: Event) => void (moves += Number((target as Element).matches('.popover')))
+  document.addEventListener('transitionstart', count)
+  onTestFinished(() => document.removeEventListener('transitionstart', count))
+  const { find, isOpen } = await withSurface()
+  const panel = find('[role=dialog]')!
+  await expect.poll(() => moves).toBe(1)
+  find('#inside')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
+  await nextTick()
+  const { x, y } = panel.getBoundingClientRect()
+  expect([isOpen(), document.activeElement?.id]).toEqual([true, 'opener'])
+  expect(panel.contains(document.elementFromPoint(x + 5, y + 5))).toBe(false)
+  expect(page.getByRole('dialog').elements()).toEqual([])
+  await expect.poll(isOpen).toBe(false)
+  expect(moves).toBe(2)
 })
 
 test('in a narrow window the same slides in from below', async () => {
