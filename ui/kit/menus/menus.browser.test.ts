@@ -149,6 +149,20 @@ test('in a narrow window the menu is a drawer, and its sub-menu a drawer above i
   expect(chosen.mock.calls).toEqual([['Inner'], ['Plain']])
 })
 
+test('the finger that opens a menu by holding on does nothing else until it is lifted', async () => {
+  await narrow()
+  await open(CTXMenu)
+  const finger = { bubbles: true, cancelable: true, pointerType: 'touch' }
+  trigger().dispatchEvent(new PointerEvent('pointerdown', finger))
+  await expect.poll(() => shown('Plain')).toBeTruthy()
+  // The browser would show its own menu, or choose what has come up below the finger.
+  for (const kind of ['contextmenu', 'click'])
+    expect(shown('Plain')!.dispatchEvent(new PointerEvent(kind, finger))).toBe(false)
+  expect(chosen).not.toHaveBeenCalled()
+  await press('Plain')
+  expect(chosen).toHaveBeenCalledWith('Plain')
+})
+
 test('a double click beside a sub-menu in its drawer leaves the menu open', async () => {
   await openInnerDrawer()
   await new Promise(resolve => setTimeout(resolve, 400))
