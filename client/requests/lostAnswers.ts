@@ -8,7 +8,7 @@ const STALE = 300_000
 
 /** Who waits for the session to come back. False says that it has ended. */
 const waiting = new Set<(isBack: boolean) => void>()
-const nextSession = () => new Promise<boolean>(hear => waiting.add(hear))
+export const nextSession = () => new Promise<boolean>(hear => waiting.add(hear))
 export function tellOfSession(isBack: boolean) {
   for (const hear of waiting) hear(isBack)
   waiting.clear()

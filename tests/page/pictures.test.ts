@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { pastePicture, useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { openGroupChat, startWriting } from './groupChat.ts'
 
 const site = useSite()
 
@@ -23,6 +23,25 @@ test('a pasted picture is uploaded, sent, and enlarged at the other side', async
   await ben.keyboard.press('Escape')
   await enlarged.waitFor({ state: 'detached' })
   expect([...ada.problems, ...ben.problems]).toEqual([])
+})
+
+test('a picture that an outage has kept away is there after it', async () => {
+  const { owner, member, path } = await openGroupChat(site, ['Ina', 'Jon'])
+  const { page } = await site.openAs(owner, path)
+  await startWriting(page)
+  await pastePicture(page)
+  await page.locator('.message-composer .m-image-component--clickable').waitFor()
+  await page.keyboard.press('Enter')
+  await page.locator('.message .m-image-component__image').waitFor()
+
+  const { page: other } = await site.openAs(member, 'about:blank')
+  const stored = '**/assets/staging/**'
+  await other.route(stored, route => route.abort())
+  await other.goto(path)
+  await other.getByText('This image was not able to be loaded.').waitFor()
+  await other.unroute(stored)
+  site.server.dropConnections()
+  await other.locator('.message .m-image-component__image').waitFor()
 })
 
 test('pictures in a text that only the page itself can open reach the other side', async () => {
