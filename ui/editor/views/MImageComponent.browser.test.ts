@@ -58,7 +58,7 @@ test('a stored picture can be enlarged but not deleted where a text is only read
   const { find } = await mount(MImageComponent, { node: { attrs: { uuid: UUID } } })
   expect(find('.m-image-component__clear')).toBeNull()
   find('.m-image-component__image')!.click()
-  expect(useAppLayoutStore().getOverlays()).toHaveLength(1)
+  await expect.poll(() => useAppLayoutStore().getOverlays()).toHaveLength(1)
 })
 
 test.each(['http://example.com/a.gif', 'javascript:alert(1)', 'nowhere'])(

@@ -72,6 +72,17 @@ test('a cover that fails hides, and the next one shows', async () => {
   await expect.poll(() => find<HTMLImageElement>('img')?.src).toContain('good')
 })
 
+test('a double click enlarges a cover once', async () => {
+  const profile = new AccountProfile(5, new P.Account.Profile({}))
+  profile.cover.update('wide')
+  const { el } = await mount(ProfileCover, { profile, zoomable: true })
+  el.click()
+  el.click()
+  await expect.poll(openDialogs).toBeGreaterThan(0)
+  await new Promise(resolve => setTimeout(resolve, 50))
+  expect(openDialogs()).toBe(1)
+})
+
 test.each([
   [{ profile: busy }, 'AdaBusy', 1],
   [{ profile: busy, hoverable: false }, 'AdaBusy', 0],
