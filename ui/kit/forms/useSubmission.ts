@@ -1,4 +1,4 @@
-import { nextTick, onScopeDispose, ref, watch, type WatchSource } from 'vue'
+import { getCurrentScope, nextTick, onScopeDispose, ref, watch, type WatchSource } from 'vue'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { withDeadline } from '#client/util/deadline.ts'
 import { isConnectionLoss } from '#client/util/describeError.ts'
@@ -7,6 +7,7 @@ import { useErrorHandling } from '../base/errors.ts'
 interface Options {
   /** What the work is about: once the user chooses another, the old failure is gone. */
   about?: WatchSource<unknown>[]
+  /** By default only once the form that would show the failure is gone. */
   alertOnError?: boolean
   decayErrorAfterMS?: number | null
   deadlineInMS?: number | null
@@ -15,11 +16,12 @@ interface Options {
 /** Runs what a form or a button sends. `submit` never fails: the user reads the failure in `submissionError`. */
 export function useSubmission({
   about = [],
-  alertOnError = false,
+  alertOnError,
   decayErrorAfterMS = null,
   deadlineInMS = null,
 }: Options = {}) {
   const submitting = ref(false)
+  const form = getCurrentScope()
   const { error: submissionError, withErrorHandling } = useErrorHandling()
 
   async function submit(work: () => Promise<unknown>) {
@@ -28,7 +30,8 @@ export function useSubmission({
     await withErrorHandling(() => (deadlineInMS === null ? work() : withDeadline(work, deadlineInMS)))
     submitting.value = false
     // Not a watcher: the form may be gone by now, and the user still has to hear of it.
-    if (alertOnError && submissionError.value) useAlertStore().addErrorAlert('Error', submissionError.value)
+    if (submissionError.value && (alertOnError ?? form?.active === false))
+      useAlertStore().addErrorAlert('Error', submissionError.value)
   }
 
   watch(about, () => {
@@ -53,7 +56,7 @@ export function useSubmission({
  * signs out does it end with one, and nobody is told of that.
  */
 export function useLoad(options?: Options) {
-  const { submit, submitting: loading, submissionError: loadError } = useSubmission(options)
+  const { submit, submitting: loading, submissionError: loadError } = useSubmission({ alertOnError: false, ...options })
   const load = (work: () => Promise<unknown>) =>
     submit(() =>
       work().catch(error => {

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { pathOf, useSite } from './browser.ts'
+import { createGroup } from './groupChat.ts'
+import { useRelay } from './relay.ts'
+
+const site = useSite()
+const relay = useRelay(site)
+const slowDown = () => void (relay.faults.delay = { toServer: 600, toPage: 600 })
+
+test('who leaves a form before the answer comes stays where they went, and still hears of a refusal', async () => {
+  await Promise.all(['Ben', 'Cleo'].map(name => site.server.newPerson(name)))
+  const { page } = await site.openAs('Ada', '/friends/request', { baseURL: relay.address })
+  const ask = async (name: string) => {
+    await page.locator('.entity-search-result', { hasText: name }).getByRole('button').click()
+    await page.getByRole('button', { name: 'Send', exact: true }).click()
+    await page.click('#navigation_Find a')
+    await page.waitForURL('**/find')
+  }
+  await page.locator('.entity-search-result', { hasText: 'Ben' }).waitFor()
+  slowDown()
+  await ask('Ben')
+  await expect.poll(() => [...site.server.data.accounts.values()].filter(({ friends }) => friends?.size).length).toBe(2)
+  await page.waitForTimeout(900)
+  expect(pathOf(page)).toBe('/find')
+
+  site.refuse('AccountChangeFriend', 'Not now.')
+  await page.goBack()
+  await ask('Cleo')
+  await page.locator('.alert-component', { hasText: 'Not now.' }).waitFor()
+  expect(pathOf(page)).toBe('/find')
+
+  relay.mend()
+  await page.goto('/me/settings')
+  const hide = page.getByRole('group', { name: 'Profile Visibility' }).getByRole('button', { name: /Private/ })
+  await hide.waitFor()
+  slowDown()
+  site.refuse('AccountChangeAccount', 'You stay visible.')
+  await hide.click()
+  await page.click('#navigation_Find a')
+  await page.locator('.alert-component', { hasText: 'You stay visible.' }).waitFor()
+})
+
+test('a choice that was made for one group is not there for the next', async () => {
+  const eva = await site.server.newPerson('Eva')
+  for (const name of ['Chess', 'Cooks']) await createGroup(eva, name)
+  const { page } = await site.openAs(eva, '/groups')
+  const invite = async (group: string) => {
+    await page.locator('.profile-preview', { hasText: group }).getByRole('link').click()
+    await page.getByRole('navigation', { name: 'Sections' }).getByRole('link', { name: 'Members' }).click()
+    await page.getByRole('button', { name: 'Create Invitation' }).click()
+    await page.getByRole('combobox', { name: 'Invite as' }).waitFor()
+  }
+  await invite('Chess')
+  await page.getByRole('link', { name: 'Groups', exact: true }).click()
+  await invite('Cooks')
+  await page.getByRole('combobox', { name: 'Invite as' }).click()
+  await page.getByRole('option', { name: 'Owner' }).click()
+  await page.locator('.docked-item[aria-label^=Chess]').click()
+  await expect.poll(() => page.getByRole('combobox', { name: 'Invite as' }).textContent()).toContain('Select a role')
+})
