@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { write } from '../client/people.ts'
-import { useSite } from './browser.ts'
+import { pathOf, useSite } from './browser.ts'
 import { createGroup } from './groupChat.ts'
+import { useRelay } from './relay.ts'
 
 const site = useSite()
+const relay = useRelay(site)
 const withNews = (name: string) => `${name}, New Notifications`
 const { Accepted, Invited } = P.Group.MemberChange
 
@@ -32,9 +34,66 @@ test.each([
 
   await page.getByRole('button', { name: withNews('Work') }).dblclick()
   await page.waitForURL('**/friends')
+  await page.locator('.context-switcher').waitFor({ state: 'detached' })
   await expect.poll(docked).toEqual(['Work', withNews('Ada'), withNews('Garden')])
   expect(await page.locator('.docked-item--active').getAttribute('aria-label')).toBe('Work')
   await page.reload()
   await expect.poll(docked).toEqual(['Work', withNews('Ada'), withNews('Garden')])
   expect(page.problems).toEqual([])
+})
+
+test('what one profile has begun stays its own, though another is active before the answer', async () => {
+  const uma = await site.server.newPerson('Uma')
+  const work = await uma.addProfile('Work')
+  const { page } = await site.openAs(uma, '/groups', { baseURL: relay.address })
+  const stored = ({ accountId }: Pick<typeof uma, 'accountId'>) => site.server.data.accounts.get(accountId.value)!
+  const listsOf = (who: typeof uma) => stored(who).groupListIdList?.values.length ?? 0
+  const openProfile = async (name: string) => {
+    await page.click('#navigation_More button')
+    await page.locator('.account-drawer-profile', { hasText: name }).click()
+  }
+  /** Sends a form over a slow line, and leaves it for the other profile. */
+  async function sendAndLeave() {
+    relay.faults.delay = { toServer: 500, toPage: 500 }
+    await page.keyboard.press('Enter')
+    const close = async () => {
+      await page.keyboard.press('Escape')
+      return page.locator('.overlay').count()
+    }
+    await expect.poll(close).toBe(0)
+    await openProfile('Work')
+  }
+  async function create(kind: string, name: string) {
+    await page.locator('.qam__trigger').click()
+    await page.locator('.qam-item-button', { hasText: kind }).click()
+    await page.getByLabel('Name').fill(name)
+  }
+
+  await create('Group List', 'Evenings')
+  await sendAndLeave()
+  await expect.poll(() => listsOf(uma)).toBe(1)
+  relay.mend()
+  await openProfile('Uma')
+
+  await create('A space for you', 'Chess')
+  await page.getByRole('combobox', { name: 'Group List' }).click()
+  await page.getByRole('option', { name: 'Evenings' }).click()
+  await page.getByLabel('Name').focus()
+  await sendAndLeave()
+  await expect.poll(() => [...stored(uma).groupLists!.values()][0]!.groupIdList!.values.length).toBe(1)
+  relay.mend()
+  expect([listsOf(work), pathOf(page)]).toEqual([0, '/groups'])
+
+  await openProfile('Uma')
+  await openProfile('Uma')
+  await page.getByRole('button', { name: 'Edit Links' }).click()
+  await page.getByPlaceholder('X username').fill('uma')
+  site.refuse('AccountChangeAccount', 'Not now')
+  await sendAndLeave()
+  await page.getByPlaceholder('X username').waitFor()
+  site.accept()
+  relay.mend()
+  await page.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(() => JSON.stringify(stored(uma).profile!.links ?? null)).toContain('uma')
+  expect(stored(work).profile!.links).toBeUndefined()
 })

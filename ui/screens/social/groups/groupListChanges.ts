@@ -3,17 +3,26 @@ import { useAccountStore } from '#client/stores/account.ts'
 
 const { AccountChange, GroupListChange } = P.Account
 
-/** Changes one of the lists in which the active account keeps its groups. */
-export const changeGroupList = (listId: number, change: P.Account.GroupListChange) =>
+/**
+ * Changes one of the lists in which an account keeps its groups. Without an account, the active one is meant here and
+ * below.
+ */
+export const changeGroupList = (listId: number, change: P.Account.GroupListChange, accountId?: number) =>
   useAccountStore().updateAccount(
     AccountChange.GroupList(new P.Account.GroupListEvent(new P.Id.GroupListId(listId), change)),
+    accountId,
   )
 
-export const setListedGroups = (listId: number, groupIds: number[]) =>
-  changeGroupList(listId, GroupListChange.GroupIdList(new P.Id.GroupIdList(groupIds.map(id => new P.Id.GroupId(id)))))
+export const setListedGroups = (listId: number, groupIds: number[], accountId?: number) =>
+  changeGroupList(
+    listId,
+    GroupListChange.GroupIdList(new P.Id.GroupIdList(groupIds.map(id => new P.Id.GroupId(id)))),
+    accountId,
+  )
 
 /** Which lists there are, and in which order. */
-export const setGroupLists = (listIds: number[]) =>
+export const setGroupLists = (listIds: number[], accountId?: number) =>
   useAccountStore().updateAccount(
     AccountChange.GroupListIdList(new P.Id.GroupListIdList(listIds.map(id => new P.Id.GroupListId(id)))),
+    accountId,
   )
