@@ -21,6 +21,18 @@ test('a signed-in start shows the page itself and nothing else, and so does a re
   expect(page.problems).toEqual([])
 })
 
+test('what shows through the start screen can be used already', async () => {
+  const { page } = await site.openAs('Ada', 'about:blank')
+  await page.addInitScript(() => {
+    // The screen takes a minute to go.
+    addEventListener('DOMContentLoaded', () => document.documentElement.style.setProperty('--ui-base', '60s'))
+  })
+  await page.goto('/friends')
+  await page.getByRole('link', { name: 'Notifications' }).click()
+  await expect.poll(() => pathOf(page)).toBe('/notifications')
+  expect(await page.locator('.initialization-screen').count()).toBe(1)
+})
+
 test('the first page needs no code of the editor or of another page', async () => {
   const page = await site.open('/icon.svg')
   const scripts: Promise<string>[] = []
