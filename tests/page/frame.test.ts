@@ -109,3 +109,15 @@ test('quick actions are reached by keys alone', async () => {
   await page.getByRole('dialog', { name: 'Create' }).waitFor({ state: 'detached' })
   expect(page.problems).toEqual([])
 })
+
+test('what floats above a page lies below the quick actions', async () => {
+  await page.goto('/groups/1/members/roles/1')
+  await page.locator('.group-role-section').last().scrollIntoViewIfNeeded()
+  const up = page.locator('.tab-container__scroll-to button')
+  await up.waitFor()
+  const { x, y, width, height } = (await up.boundingBox())!
+  await page.locator('.qam__trigger').click()
+  await page.getByRole('dialog', { name: 'Create' }).waitFor()
+  const isAbove = ([left, top]: [number, number]) => !!document.elementFromPoint(left, top)?.closest('.qam-menu')
+  expect(await page.evaluate(isAbove, [x + width / 2, y + height / 2] as [number, number])).toBe(true)
+})
