@@ -64,9 +64,12 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   await gero.locator('.emoji-button').first().click()
   await olga.locator('.message:has-text("reddish") + .reactions-bar .emoji-reaction').waitFor()
 
+  // What was opened beside a message goes with it.
+  await choose(gero, 'reddish', 'React to Message')
+  await gero.locator('.emoji-button').first().waitFor()
   await choose(olga, 'reddish', 'Delete Message')
   await olga.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
-  await message(gero, 'reddish').waitFor({ state: 'detached' })
+  for (const gone of [message(gero, 'reddish'), gero.getByRole('dialog')]) await gone.waitFor({ state: 'detached' })
   expect(await message(olga, 'reddish').count()).toBe(0)
   expect([...olga.problems, ...gero.problems]).toEqual([])
 })
