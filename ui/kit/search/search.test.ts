@@ -71,6 +71,25 @@ test('the chosen one is marked, or moves away from what a filter offers, and can
   expect(chosen).toHaveBeenLastCalledWith(null)
 })
 
+test('a double click chooses whom it hits, not who stands there by its second click', async () => {
+  const { chosen, root, set } = await search({ ...onlyAccounts, filter: () => true })
+  const click = (place: number, detail: number) =>
+    root
+      .querySelectorAll('.entity-search-results button')
+      [place]!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+  click(1, 1)
+  await set({ modelValue: people[1]!.value })
+  click(0, 2)
+  expect(chosen.mock.calls).toEqual([[people[1]!.value]])
+})
+
+test('Enter in the search does not send the form around it', async () => {
+  const { find } = await search(onlyAccounts)
+  const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
+  find('.entity-search-query-field input')!.dispatchEvent(enter)
+  expect(enter.defaultPrevented).toBe(true)
+})
+
 test('looking alone chooses nothing', async () => {
   const { chosen, find, press } = await search({ ...onlyAccounts, interactionMode: 'view' })
   press('.entity-search-results .entity-search-result__entity')
