@@ -18,6 +18,7 @@ const routes: RouteRecordRaw[] = [
   { path: '/section', name: 'section', component: Page, meta: { sectionNav: Page } },
   { path: '/still', name: 'still', component: Page, meta: { noScroll: true } },
   { path: '/chat', name: 'group:chat', component: Page },
+  { path: '/groups/:group/members', name: 'group:members', component: Page },
 ]
 const tab = (name: string, more: Partial<Tab> = {}): Tab => ({ type: 'icon', name, route: { name: 'home' }, ...more })
 const setWidth = (width: number) =>
@@ -158,11 +159,11 @@ test.each([1400, 800])(
     root.querySelector<HTMLElement>('[aria-label="View Members"]')?.click()
     await nextTick()
     expect(root.querySelector('.search-bar')).toBeNull()
-    await router.push('/child')
+    await router.push('/groups/1/members')
     expect(onQuery).not.toHaveBeenCalled()
     await set({ query: 'ada' })
     await vi.waitFor(() => expect(root.querySelector('.search-bar')).not.toBeNull())
-    await router.push('/')
+    await router.push('/groups/2/members')
     expect(onQuery).toHaveBeenLastCalledWith('')
   },
 )
