@@ -124,6 +124,9 @@ test("the panel's edge is dragged, or moved by keys, between its limits", async 
     await new Promise(resolve => requestAnimationFrame(resolve))
     return size()
   }
+  // The menu of the other button would take its release.
+  grabber.dispatchEvent(new MouseEvent('mousedown', { button: 2 }))
+  expect(await drag(window.innerWidth)).toBe(50)
   grabber.dispatchEvent(new MouseEvent('mousedown'))
   expect(await drag(0)).toBe(50)
   expect(await drag(window.innerWidth)).toBe(20)
