@@ -12,7 +12,7 @@ function selectedElement({ state: { selection }, view }: Editor) {
   return element.matches(WRAPPER) ? element : (element.querySelector(WRAPPER) ?? element)
 }
 
-/** An anchor where the selection is. A selected picture or emoji is followed while it moves. */
+/** An anchor where the selection is. A selected picture is followed while it moves. */
 export function getSelectionRect(editor: Editor): VirtualElement {
   const element = selectedElement(editor)
   const { from, to } = editor.state.selection

@@ -1,11 +1,13 @@
 import '#ui/styles/index.css'
 import { expect, test, vi } from 'vitest'
-import { nextTick } from 'vue'
-import { userEvent } from 'vitest/browser'
+import { h, nextTick, ref } from 'vue'
+import { page, userEvent } from 'vitest/browser'
 import * as P from '#protocol'
 import { mount } from '#ui/testing.ts'
 import { ColorUtil } from '../base/colorUtil.ts'
+import { virtualElementAtPoint } from '../surfaces/anchor.ts'
 import ColorPickerBase from './accent/ColorPickerBase.vue'
+import ColorPickerPopup from './accent/ColorPickerPopup.vue'
 import PopupColorPicker from './accent/PopupColorPicker.vue'
 import ColorPickerWithTrigger from './look/ColorPickerWithTrigger.vue'
 
@@ -91,6 +93,20 @@ test('a typed accent is taken as it stands; only what is shown of it is rounded'
   await userEvent.selectOptions(find('select')!, 'HSL')
   const shown = [...document.querySelectorAll<HTMLInputElement>('.hsl-input input')].map(({ value }) => value)
   expect(shown).toEqual(['207', '40', '48'])
+})
+
+test.each([1200, 600])('who has picked an accent closes its picker by one press beside it (%i pixels)', async width => {
+  await page.viewport(width, 700)
+  const picker = ref<{ focus(): void } | null>(null)
+  const anchor = virtualElementAtPoint({ x: 300, y: 100 })
+  const { find } = await mount({ render: () => h(ColorPickerPopup, { ref: picker, anchor }) })
+  picker.value!.focus()
+  await expect.poll(() => find('.color-plane')).toBeTruthy()
+  // What follows at once counts as a double click.
+  await new Promise(resolve => setTimeout(resolve, 300))
+  await userEvent.click(find('.color-plane')!)
+  await userEvent.click(document.documentElement, { position: { x: width - 5, y: 5 } })
+  await expect.poll(() => find('.color-plane')).toBeNull()
 })
 
 test('a look colour is edited in a popover; Escape closes its open select first', async () => {
