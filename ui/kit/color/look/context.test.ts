@@ -44,6 +44,7 @@ test.each([
   ['#ABC', true, 'rgba(170, 187, 204, 0.4)'],
   ['#AABBCC', false, 'rgb(170, 187, 204)'],
   ['rgb(1, 2, 3)', true, 'rgba(1, 2, 3, 0.4)'],
+  ['rgba(1, 2, 3, 1.5)', false, 'rgb(1, 2, 3)'],
   ['#ABCDE', false, 'rgba(9, 8, 7, 0.4)'],
   ['#', false, 'rgba(9, 8, 7, 0.4)'],
 ])('the text %s, keeping the opacity: %s', (text, keepOpacity, expected) => {

@@ -45,7 +45,7 @@ const toText = ({ hue, saturation, luminosity, opacity }: ColorPickerState) =>
 
 function toState(text: string): ColorPickerState {
   const { hue, saturation, lightness, alpha } = ColorUtil.parseToHSLA(text)
-  return { hue, saturation: saturation * 100, luminosity: lightness * 100, opacity: alpha * 100 }
+  return { hue, saturation: saturation * 100, luminosity: lightness * 100, opacity: clamp(alpha, 0, 1) * 100 }
 }
 function toLookColor(state: ColorPickerState) {
   const { Blue, Color, Green, Opacity, Red } = P.Look
