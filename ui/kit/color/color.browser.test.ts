@@ -113,9 +113,13 @@ test('a look colour is edited in a popover; Escape closes its open select first'
   const { Blue, Color, Green, Opacity, Red } = P.Look
   const changed = vi.fn()
   const modelValue = new Color(new Red(96), new Green(162), new Blue(214), new Opacity(70))
-  const { find } = await mount(ColorPickerWithTrigger, { modelValue, 'onUpdate:modelValue': changed })
+  // There is room for it neither above nor below its button.
+  await page.viewport(1200, 420)
+  const { find, root } = await mount(ColorPickerWithTrigger, { modelValue, 'onUpdate:modelValue': changed })
+  root.style.paddingTop = '200px'
   await userEvent.click(find('button')!)
   await expect.poll(() => find('[aria-label=Opacity]')).toBeTruthy()
+  await expect.poll(() => find('.color-picker')!.getBoundingClientRect().top).toBeGreaterThan(0)
   find('[aria-label=Opacity]')!.focus()
   await userEvent.keyboard('{ArrowRight}')
   expect(changed.mock.lastCall![0].opacity.value).toBe(71)
