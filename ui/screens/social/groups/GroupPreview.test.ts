@@ -101,3 +101,13 @@ test('a group without a name is told from others, and has its menu at the pointe
   expect(event.defaultPrevented).toBe(true)
   expect(layout.contextMenu).toMatchObject({ xPos: 30, yPos: 40, props: { groupId: 7 } })
 })
+
+test.each([
+  ['touch', null],
+  ['mouse', 30],
+])('a tile that can be dragged has no menu for a finger that holds on to it: %s', async (pointerType, xPos) => {
+  const { main, layout } = await show({ draggable: true })
+  const event = new MouseEvent('contextmenu', { bubbles: true, cancelable: true, clientX: 30, clientY: 40 })
+  main.dispatchEvent(Object.assign(event, { pointerType }))
+  expect([event.defaultPrevented, layout.contextMenu.xPos]).toEqual([true, xPos])
+})
