@@ -64,6 +64,10 @@ test('a deactivated profile is only listed on demand, and comes back', async () 
   await dialog.waitFor({ state: 'detached' })
   await press(page, 'Reactivate Profile')
   await page.getByRole('button', { name: 'Deactivate Profile' }).waitFor()
+  // The second click of a double one doesn't ask to undo what the first has done.
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
+  expect(await dialog.count()).toBe(0)
   expect(page.problems).toEqual([])
 })
 
