@@ -39,7 +39,8 @@ test('news stay unread until they are marked, and lead to where they happened', 
 test('a new account hears of what concerns it, and what it chooses is kept and counted', async () => {
   const { page } = await site.openAs('Rosa', '/notifications/preferences')
   const accepted = page.getByRole('group', { name: 'Friend Request Accepted' })
-  await accepted.getByText('None').click()
+  // By the second click, the next kind stands there.
+  await accepted.getByText('None').dblclick()
   await expect.poll(() => badge(page)).toContain('1')
   await page.reload()
   await page.getByRole('group', { name: 'Group Removed' }).waitFor()
@@ -47,6 +48,11 @@ test('a new account hears of what concerns it, and what it chooses is kept and c
   await page.getByRole('button', { name: 'View All' }).click()
   await accepted.getByText('In App').click()
   await expect.poll(() => badge(page)).toContain('2')
+
+  await page.getByRole('button', { name: 'View Active' }).click()
+  await accepted.getByText('None').press('Enter')
+  const next = page.getByRole('group', { name: 'Group Removed' }).getByRole('button', { name: 'None' })
+  await expect.poll(() => next.evaluate(button => button === document.activeElement)).toBe(true)
   expect(page.problems).toEqual([])
 })
 
