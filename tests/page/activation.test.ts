@@ -60,9 +60,13 @@ test('who loses the activation mail gets another from wherever they look, and a 
   await page.getByRole('button', { name: 'Resend' }).click()
   await page.waitForURL('**/resendActivation')
   await page.getByRole('textbox').fill(address)
-  await page.getByRole('button', { name: 'Resend' }).click()
-  await page.getByText(`If we have an activation waiting for ${address}`).waitFor()
-  expect(await mails()).toBe(4)
+  await page.getByRole('button', { name: 'Resend' }).click({ position: { x: 100, y: 5 } })
+  const isSent = page.getByText(`If we have an activation waiting for ${address}`)
+  await isSent.waitFor()
+  // The second click of a double one would lead back: "Go Back" has taken the place of "Resend".
+  await page.mouse.down({ clickCount: 2 })
+  await page.mouse.up({ clickCount: 2 })
+  expect([await mails(), await isSent.isVisible()]).toEqual([4, true])
 
   const link = `/activate?${await mailedTo(site.server, address)}`
   await page.goto(link)

@@ -57,13 +57,15 @@ test('an empty sign-in names all that is missing and asks nobody', async () => {
 })
 
 test('a code by mail needs no password, and the password is still there afterwards', async () => {
-  const { submit, choose, write, root } = await open(SignInForm)
+  const { submit, choose, write } = await open(SignInForm)
   write('password', 'secret')
   write('email', ' ann@example.com ')
   await choose('One Time Code')
   await submit()
   expect(asked.mock.calls).toEqual([['requestOneTimeCode', 'ann@example.com']])
-  expect(root.textContent).toContain('You should receive an email from us shortly at ann@example.com.')
+  // Whoever can't see it hears it by the focus.
+  const heard = document.activeElement !== document.body && document.activeElement!.textContent
+  expect(heard).toContain('You should receive an email from us shortly at ann@example.com.')
   await choose('Go Back')
   await choose('Password')
   await submit()
