@@ -52,6 +52,18 @@ test.each([
   expect(asked.mock.calls).toEqual(typeof outcome === 'string' ? [] : [outcome])
 })
 
+test('an account that was activated too late is no failure', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  asked.mockReturnValue(new Promise(over => setTimeout(over, 11_000)))
+  const { text } = await open(Activate, '/?email=ann@example.org&token=1')
+  for (const outcome of ['Sorry!', 'Your account has been activated!']) {
+    vi.advanceTimersByTime(10_000)
+    await settle()
+    expect(text()).toContain(outcome)
+  }
+  vi.useRealTimers()
+})
+
 test('without kept credentials, a retry is over at once', async () => {
   const { press, button } = await open(GuestRetry)
   await press('Retry')
