@@ -211,3 +211,18 @@ test('what is typed stays with its group, on every way back', async () => {
   expect(await composed(olga)).toBe('')
   expect(olga.problems).toEqual([])
 })
+
+test('an edit that was left by the browser’s way back opens no message of the next chat', async () => {
+  const { owner, member, write } = await openGroupChat(site, ['Ole', 'Gitta'])
+  const other = await openGroupChat(site, [owner, member])
+  for (const chat of [write, other.write]) await chat(owner, 'First of all')
+  const { page } = await site.openAs(owner, '/friends')
+  await page.locator('.docked-item').nth(1).click()
+  await edit(page, 'First of all', ' here')
+  await page.goBack()
+  await page.locator('.message').waitFor({ state: 'detached' })
+  await page.locator('.docked-item').nth(2).click()
+  await page.locator('.message-composer .ProseMirror-focused').waitFor()
+  expect(await page.locator('.message').innerText()).toMatch(/First of all$/)
+  expect(page.problems).toEqual([])
+})
