@@ -241,6 +241,10 @@ test('a link leads to a message, however old, and says when there is none', asyn
   await target.waitFor()
   await expect.poll(isCentred).toBe(true)
 
+  // Without the link one is at the end, and nowhere between.
+  await page.locator('.section-nav a[href$=chat]').click()
+  await expect.poll(async () => (await seen(page)).at(-1)).toBe(699)
+
   await page.goto(`${path}?message=900`)
   await page.getByText('Message Not Found').waitFor()
   expect(page.problems).toEqual([])

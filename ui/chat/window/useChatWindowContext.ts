@@ -38,6 +38,10 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     await nextTick()
     newestEnd.scrollToNewest()
   }
+  // Without its link, a message and what surrounds it may not be shown any more.
+  watch(centerOn, target => {
+    if (target === null) void scrollToBottom()
+  })
 
   useArrivals(shown, newestEnd)
   useGapClosing(input, shown, showScrollToButton)
