@@ -164,6 +164,34 @@ test('a correction that was begun is there for the next editing, in a window of 
   expect(olga.problems).toEqual([])
 })
 
+test('a finger that taps the time of a message brings up its buttons, and presses none of them', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ole', 'Gesa'])
+  await write(owner, 'The ribbon is red')
+  const { page } = await site.openAs(owner, path)
+  await page.locator('.message-composer .ProseMirror-focused').waitFor()
+  const edit = message(page, 'The ribbon is red').getByRole('button', { name: 'Edit Message' })
+  await edit.waitFor()
+  const time = (await message(page, 'The ribbon is red').locator('time').boundingBox())!
+  const touchPoints = [{ x: time.x + time.width - 36, y: time.y + time.height / 2 }]
+  const finger = await page.context().newCDPSession(page)
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await edit.click({ trial: true })
+  expect(await page.locator('.message--editing, [role=dialog]').count()).toBe(0)
+})
+
+test('a message’s button that is reached by keyboard has its tooltip above it', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ove', 'Gila'])
+  await write(owner, 'The ribbon is red')
+  const { page } = await site.openAs(owner, path)
+  await page.locator('.message-composer .ProseMirror-focused').waitFor()
+  await page.keyboard.press('Shift+Tab')
+  const button = page.getByRole('button', { name: 'Delete Message' })
+  await button.click({ trial: true })
+  const { x, width } = (await page.getByRole('tooltip').boundingBox())!
+  expect(x + width).toBeGreaterThan((await button.boundingBox())!.x)
+})
+
 test('what is selected in a message stays so while its author writes on', async () => {
   const { olga, gero } = await openBoth('Oona', 'Gino')
   await write(olga, 'First')
