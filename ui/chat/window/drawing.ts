@@ -24,23 +24,31 @@ export function useDrawing(messages: Readonly<Ref<readonly ChatMessageBase[]>>, 
     { immediate: true },
   )
 
+  const isTarget = (message: ChatMessageBase) => toRaw(message as Message).id === target.value
   const seenFirst = computed(() => {
     const all = messages.value
-    const at = target.value === null ? -1 : all.findIndex(message => toRaw(message as Message).id === target.value)
+    const at = target.value === null ? -1 : all.findIndex(isTarget)
     const from = at < 0 ? -SEEN_FIRST : Math.max(0, at - SEEN_FIRST / 2)
     return new Set(all.slice(from, at < 0 ? undefined : from + SEEN_FIRST).map(toRaw))
   })
 
   let drawn = 0
+  function hasTimeFor(count: number) {
+    if (!drawn) requestAnimationFrame(() => (drawn = 0))
+    drawn += count
+    return drawn <= DRAWN_AT_ONCE
+  }
+  // What is missing between a target and the newest comes far from both: it would be drawn only to be left out again.
+  watch(messages, (now, before) => {
+    const added = now.length - before.length
+    if (added > DRAWN_AT_ONCE && before.some(isTarget)) hasTimeFor(added)
+  })
+
   return {
     isLong,
     /** Whether one of some messages is at the newest end, or around the message to which the user was led. */
     isSeenFirst: (some: readonly ChatMessageBase[]) => some.some(message => seenFirst.value.has(toRaw(message))),
     /** Whether so many messages can be drawn in this frame, too. */
-    hasTimeFor(messages: number) {
-      if (!drawn) requestAnimationFrame(() => (drawn = 0))
-      drawn += messages
-      return drawn <= DRAWN_AT_ONCE
-    },
+    hasTimeFor,
   }
 }
