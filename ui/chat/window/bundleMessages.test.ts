@@ -95,4 +95,8 @@ it('slices of a long run stay as they are while others come', () => {
   expect(slices(7, 8, 9, 10, 11, 20)).toEqual(['0: 7-8-9', '1: 10-11', '2: 20'])
   // The clock of the server went back.
   expect(slices(9, 10, 8, 11)).toEqual(['0: 9', '1: 10-8-11'])
+
+  const messages = [9, 10, 11].map(id => stored(id, ME))
+  const before = slicesOf(messages.slice(0, -1))
+  expect(slicesOf(messages, before).map(slice => before.includes(slice))).toEqual([true, false])
 })

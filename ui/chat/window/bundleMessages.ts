@@ -113,9 +113,9 @@ export function keepRuns(
 }
 const partsOf = ({ messages }: MessagesByAuthor) => messages.map(message => messageKey(toRaw(message)))
 const isSameRun = (a: MessagesByAuthor, b: MessagesByAuthor) =>
-  a.author === b.author &&
-  a.messages.length === b.messages.length &&
-  a.messages.every((message, at) => message === b.messages[at])
+  a.author === b.author && isSameList(a.messages, b.messages)
+const isSameList = (a: readonly unknown[], b: readonly unknown[]) =>
+  a.length === b.length && a.every((item, at) => item === b[at])
 
 /** How many messages of a run are drawn together. */
 const SLICE_SIZE = 10
@@ -123,8 +123,11 @@ export interface Slice {
   key: number
   messages: ChatMessageBase[]
 }
-/** The parts of a run. Their borders are ids, so that each stays as it is while others come before and after it. */
-export function slicesOf(messages: readonly ChatMessageBase[]): Slice[] {
+/**
+ * The parts of a run. Their borders are ids, so that each stays as it is while others come before and after it, and is
+ * not drawn anew.
+ */
+export function slicesOf(messages: readonly ChatMessageBase[], before: readonly Slice[] = []): Slice[] {
   const slices: Slice[] = []
   let last: Slice | undefined
   for (const message of messages) {
@@ -133,7 +136,11 @@ export function slicesOf(messages: readonly ChatMessageBase[]): Slice[] {
     if (key !== last?.key) slices.push((last = { key, messages: [] }))
     last.messages.push(message)
   }
-  return slices
+  const known = new Map(before.map(slice => [slice.key, slice]))
+  return slices.map(slice => {
+    const old = known.get(slice.key)
+    return old && isSameList(old.messages, slice.messages) ? old : slice
+  })
 }
 
 export const messageKey = (message: ChatMessageBase) =>
