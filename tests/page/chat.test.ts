@@ -142,6 +142,19 @@ test('who reads the first messages keeps their place when one far below them goe
   expect(page.problems).toEqual([])
 })
 
+test('who was led to a message keeps their place when it is deleted and others write on', async () => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site, ['Ida', 'Jon'])
+  await write(member, ...count(0, 119))
+  const { page } = await site.openAs(owner, `${path}?message=60`)
+  await page.getByText('Number 119').waitFor({ state: 'attached' })
+  await member.changeMessage(groupId, 60, P.Chat.MessageChange.State(P.Common.State.Inactive()))
+  await page.getByText('Number 60').waitFor({ state: 'detached' })
+  const place = await placeOf(page, 'Number 62')
+  await write(member, ...count(120, 139))
+  await page.getByText('Number 139').waitFor({ state: 'attached' })
+  await expect.poll(() => placeOf(page, 'Number 62')).toBe(place)
+})
+
 test('the wheel moves messages of several lines exactly as far as asked', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
   for (let at = 0; at < 260; at += 4)

@@ -56,8 +56,9 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   function hold() {
     const root = scrollWindow.value
     if (!root) return
-    if (centred) centre(centred.id)
-    else if (root.scrollTop < 0) {
+    // Who was led to a message that was deleted since keeps their place, too.
+    const isLed = centred !== null && centre(centred.id) !== null
+    if (!isLed && root.scrollTop < 0) {
       const hasChanged = root.scrollHeight !== height
       const growth = hasChanged ? growthBelow(root) : 0
       const from = hasChanged ? placeBefore(root) : root.scrollTop
@@ -65,6 +66,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
       if (Math.abs(top - root.scrollTop) >= 1) root.scrollTo({ top, behavior: 'instant' })
       missing = clamp(top - root.scrollTop, -1, 1)
     }
+    if (centred) centred.top = root.scrollTop
     remember(root)
     wheel.reach(root.scrollTop)
   }
