@@ -30,6 +30,10 @@ const heading = () => build.createHeading(1, build.createText('b'))
 const code = () => build.createCodeBlock('b\nc')
 const emojis = () => build.createParagraph([build.createText('b'), build.createStandardEmoji('🎉')])
 const list = () => build.createUnorderedList([build.createListItem(p('a')), build.createListItem(p('b'))])
+const itemAboveList = () => {
+  const item = build.createListItem([p('b'), build.createUnorderedList(p('c'))])
+  return build.createUnorderedList(build.createListItem([p('a'), build.createUnorderedList(item)]))
+}
 
 test.each<[string, () => JSONContent, Kind, string]>([
   ['a paragraph', () => p('b'), Kind.HeadingTwo, 'heading(b)'],
@@ -43,6 +47,36 @@ test.each<[string, () => JSONContent, Kind, string]>([
   ['part of a quote', quote, Kind.Blockquote, outline(quote())],
   ['part of a list', list, Kind.NumberedList, 'orderedList(listItem(paragraph(a)) listItem(paragraph(b)))'],
   ['part of a list', list, Kind.HeadingOne, 'bulletList(listItem(paragraph(a))) heading(b)'],
+  [
+    'an item above a list',
+    itemAboveList,
+    Kind.HeadingOne,
+    'bulletList(listItem(paragraph(a))) heading(b) bulletList(listItem(paragraph(c)))',
+  ],
+  [
+    'an item above a list',
+    itemAboveList,
+    Kind.Blockquote,
+    'bulletList(listItem(paragraph(a))) blockquote(paragraph(b)) bulletList(listItem(paragraph(c)))',
+  ],
+  [
+    'an item above a list',
+    itemAboveList,
+    Kind.NumberedList,
+    'bulletList(listItem(paragraph(a) orderedList(listItem(paragraph(b) bulletList(listItem(paragraph(c)))))))',
+  ],
+  [
+    'an item in a toggle list',
+    () => build.createDetails(build.createText('s'), itemAboveList()),
+    Kind.HeadingOne,
+    'paragraph(s) bulletList(listItem(paragraph(a))) heading(b) bulletList(listItem(paragraph(c)))',
+  ],
+  [
+    'code in an item',
+    () => build.createUnorderedList(build.createListItem([p('a'), code()])),
+    Kind.Blockquote,
+    'bulletList(listItem(paragraph(a) blockquote(codeBlock(b\nc))))',
+  ],
   ['code', code, Kind.Text, 'paragraph(b) paragraph(c)'],
   ['code', code, Kind.HeadingOne, 'heading(b) heading(c)'],
   ['code', code, Kind.NumberedList, 'orderedList(listItem(paragraph(b)) listItem(paragraph(c)))'],
@@ -54,6 +88,26 @@ test.each<[string, () => JSONContent, Kind, string]>([
   expect(text()).toBe(`paragraph(x) ${expected} paragraph(y)`)
 })
 
+test.each([
+  ['d', 'bulletList(listItem(paragraph(a))) details(detailsSummary(x) detailsContent(paragraph(b)))'],
+  ['{Alt>}1{/Alt}', 'bulletList(listItem(paragraph(a))) heading(xb)'],
+])('an item above a list leaves its own by Ctrl+%s', async (key, expected) => {
+  const { editor, text, at } = await openWith(itemAboveList())
+  editor.chain().focus().setTextSelection(at('b')).run()
+  await expect.poll(() => editor.view.hasFocus()).toBe(true)
+  await userEvent.keyboard(`{Control>}${key}{/Control}x`)
+  expect(text()).toBe(`${expected} bulletList(listItem(paragraph(c)))`)
+})
+
+test.each([
+  [Kind.Blockquote, 'blockquote(mImage)'],
+  [Kind.Details, 'details(detailsSummary detailsContent(mImage))'],
+  [Kind.HeadingOne, 'mImage'],
+])('a picture is wrapped where it can be (%#)', async (kind, expected) => {
+  const { editor, text } = await openWith(p('a'), picture())
+  setBlockKind(editor, kind, 3)
+  expect(text()).toBe(`paragraph(a) ${expected}`)
+})
 test('the summary of a toggle list turns into a heading', async () => {
   const { editor, text, at } = await openWith(toggle())
   setBlockKind(editor, Kind.HeadingOne, at('a'))

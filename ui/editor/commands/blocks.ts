@@ -1,6 +1,7 @@
 import type { ChainedCommands, Command, Editor } from '@tiptap/core'
 import { NodeRange, type ResolvedPos } from '@tiptap/pm/model'
-import { Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
+import { liftListItem } from '@tiptap/pm/schema-list'
+import { EditorState, Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
 import { logError } from '#client/util/errors.ts'
 import { BlockIdentifier, NodeName } from '../model/names.ts'
 
@@ -78,6 +79,29 @@ const selectCode: Command = ({ tr }) => {
   return true
 }
 
+/** Whether the selected blocks stand where a list needs a line or an item. */
+export function isHeldByList({ $from, $to }: Selection) {
+  const range = $from.blockRange($to)
+  if (!range) return false
+  const { parent, startIndex } = range
+  return parent.type.name === NodeName.ListItem ? !startIndex : parent.firstChild?.type.name === NodeName.ListItem
+}
+
+/**
+ * Takes the selected items out of their lists, with what is below them. Each time from a new state: the toolkit would
+ * take what was done before in the same transaction for a part of it.
+ */
+export const leaveLists: Command = ({ dispatch, state: { schema }, tr }) => {
+  const lift = liftListItem(schema.nodes[NodeName.ListItem]!)
+  const add = ({ steps }: Transaction) => {
+    for (const step of steps) tr.step(step)
+  }
+  let isLifted = Boolean(dispatch)
+  while (isLifted && isHeldByList(tr.selection))
+    isLifted = lift(EditorState.create({ doc: tr.doc, selection: tr.selection }), add)
+  return true
+}
+
 /** Kinds that stand around other blocks. */
 const WRAPPERS: Partial<Record<BlockIdentifier, NodeName>> = {
   [BlockIdentifier.Blockquote]: NodeName.BlockQuote,
@@ -110,8 +134,8 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
       return true
     })
     .command(({ commands }) => commands.focus(at))
-  // An item of a list can hold neither a toggle list nor a quote.
-  if (wrapper && depthOf($from, NodeName.ListItem)) chain.clearNodes()
+  // An item of a list can't begin with a toggle list or a quote.
+  if (wrapper && $from.node(-1).type.name === NodeName.ListItem && !$from.index(-1)) chain.clearNodes()
   convert(chain.command(selectCode))
   if (kind !== BlockIdentifier.Details) chain.selectTextblockEnd()
   chain.run()

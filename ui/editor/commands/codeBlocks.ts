@@ -9,6 +9,7 @@ import {
 import type { Node } from '@tiptap/pm/model'
 import { Selection } from '@tiptap/pm/state'
 import { NodeName } from '../model/names.ts'
+import { leaveLists } from './blocks.ts'
 
 const isCode = (node: Node | null | undefined) => node?.type.name === NodeName.CodeBlock
 
@@ -88,7 +89,7 @@ const staysInCode: KeyboardShortcutCommand = ({ editor }) => {
 export const codeBlocks = Extension.create({
   name: 'codeBlocks',
   addCommands: () => ({
-    clearNodes: () => after(leaveCode, stock.clearNodes()),
+    clearNodes: () => after(leaveCode, after(leaveLists, stock.clearNodes())),
     setNode: (type, attributes) =>
       after(type === NodeName.CodeBlock ? writeOut : leaveCode, stock.setNode(type, attributes)),
     toggleCodeBlock:

@@ -6,6 +6,7 @@ import { isDocEmpty } from '../model/document.ts'
 import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { details, detailsSummary } from '../schema/extensions.ts'
+import { isHeldByList, leaveLists } from './blocks.ts'
 
 /** Where a place is seen: for what a closed toggle list hides, the end of its summary. */
 function shownPlace(view: EditorView, $pos: ResolvedPos) {
@@ -55,6 +56,17 @@ const shownCaret = (editor: Editor) =>
 
 /** A list that is opened has the caret in what it shows, and a closed one at the end of its summary. */
 export const toggleList = details.extend({
+  addCommands() {
+    const { setDetails, ...others } = this.parent!()
+    return {
+      ...others,
+      setDetails:
+        () =>
+        ({ chain, dispatch, tr }) =>
+          // What leaves its list can be wrapped.
+          (!dispatch && isHeldByList(tr.selection)) || chain().command(leaveLists).command(setDetails!()).run(),
+    }
+  },
   addProseMirrorPlugins() {
     return [shownCaret(this.editor)]
   },

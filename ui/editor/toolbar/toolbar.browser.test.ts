@@ -7,7 +7,7 @@ import { SOFT_KEYBOARD_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { mount } from '#ui/testing.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { InlineMenuMode, MarkName } from '../model/names.ts'
-import { openForTyping } from '../testing.ts'
+import { openForTyping, outlineOf } from '../testing.ts'
 import DEInlineMenu from './DEInlineMenu.vue'
 import PhoneDEInlineMenu from './PhoneDEInlineMenu.vue'
 
@@ -34,6 +34,16 @@ test('the bubble stands above selected text, and not above a picture', async () 
   await vi.waitFor(() => expect(bubble()).not.toBeNull())
   editor.commands.blur()
   await vi.waitFor(() => expect(bubble()).toBeNull())
+})
+
+test('the bubble above items of a list makes a toggle list of them', async () => {
+  const { editor, find } = await openWith(
+    build.createUnorderedList([p('a'), p('b')].map(line => build.createListItem(line))),
+  )
+  editor.commands.setTextSelection({ from: 3, to: 9 })
+  await vi.waitFor(() => expect(find('.de-inline-menu--bubble')).not.toBeNull())
+  await userEvent.click(find('.de-inline-menu--bubble [aria-label="Toggle List"]')!)
+  expect(outlineOf(editor)).toBe('details(detailsSummary detailsContent(paragraph(a) paragraph(b)))')
 })
 
 test.each([
