@@ -7,6 +7,7 @@ import { blockEdges } from './commands/blockEdges.ts'
 import { blockSelection } from './commands/blockSelection.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
+import { quotes } from './commands/quotes.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
@@ -56,6 +57,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   belowPictures,
   buttonKeys,
   codeBlocks,
+  quotes,
   blockEdges,
 ]
 

@@ -108,6 +108,20 @@ test.each([
   setBlockKind(editor, kind, 3)
   expect(text()).toBe(`paragraph(a) ${expected}`)
 })
+
+test('a list leaves its quote as a list', async () => {
+  const { editor, text, at } = await openWith(build.createBlockQuote([p('x'), list()]))
+  editor.chain().setTextSelection(at('b')).toggleBlockquote().run()
+  expect(text()).toBe(`blockquote(paragraph(x)) ${outline(list())}`)
+})
+
+test('all that is selected gets one quote, however often the button is pressed', async () => {
+  const { editor, text } = await openWith(p('a'), p('b'))
+  editor.commands.selectAll()
+  for (const _ of [1, 2]) editor.commands.toggleBlockquote()
+  expect(text()).toBe('blockquote(paragraph(a) paragraph(b))')
+})
+
 test('the summary of a toggle list turns into a heading', async () => {
   const { editor, text, at } = await openWith(toggle())
   setBlockKind(editor, Kind.HeadingOne, at('a'))
