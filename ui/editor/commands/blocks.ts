@@ -115,10 +115,14 @@ const WRAPPERS: Partial<Record<BlockIdentifier, NodeName>> = {
 export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor.state.selection.from) {
   const spot = Selection.near(editor.state.doc.resolve(pos))
   const convert = CONVERSIONS[kind as BlockKind]
-  if (!convert || !(spot instanceof TextSelection)) return
   const { $from } = spot
   const wrapper = WRAPPERS[kind]
-  if (wrapper && depthOf($from, wrapper)) return
+  if (!convert || (wrapper && depthOf($from, wrapper))) return
+  if (!(spot instanceof TextSelection)) {
+    // A picture is no text, but can stand in a quote or a toggle list.
+    if (wrapper) convert(editor.chain().focus().setNodeSelection(spot.from)).run()
+    return
+  }
 
   let at = $from.pos
   const chain = editor.chain().setTextSelection(at)
