@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
-import { openGroupChat } from './groupChat.ts'
+import { openGroupChat, startWriting } from './groupChat.ts'
 
 /** The example accounts bring the emojis that everybody has. */
 const site = useSite({ empty: false })
@@ -35,6 +35,25 @@ test('a mention and an emoji go out, arrive, and open for editing as they were',
   await edited.getByText('😉').waitFor()
   expect(await edited.locator('.mention-component').textContent()).toBe(' @Ben')
   expect([ada.problems, ben.problems]).toEqual([[], []])
+})
+
+test('what is typed once the grip has opened the emojis searches them, and stays out of the text', async () => {
+  const { owner, path } = await openGroupChat(site, ['Cem', 'Dora'])
+  const { page } = await site.openAs(owner, path)
+  await startWriting(page)
+  await page.keyboard.type('Well')
+  const search = page.getByRole('textbox', { name: 'Search...' })
+  // The first time, the emojis take longer to appear than the text to get the focus.
+  for (const word of ['winking', 'grinning']) {
+    await page.locator('.message-composer p').first().hover()
+    await page.getByRole('button', { name: 'Add Block' }).click()
+    await page.locator('.command-list-option', { hasText: 'Emoji' }).click()
+    await search.waitFor()
+    await page.keyboard.type(word, { delay: 30 })
+    expect(await search.inputValue()).toBe(word)
+    await page.keyboard.press('Escape')
+    await search.waitFor({ state: 'detached' })
+  }
 })
 
 test('whoever adds an emoji while editing a message goes on writing behind it', async () => {
