@@ -1,9 +1,14 @@
 import '#ui/styles/index.css'
 import { page, userEvent } from 'vitest/browser'
 import { beforeEach, expect, test, vi } from 'vitest'
+import * as P from '#protocol'
+import { requesterOf } from '#client/testing.ts'
+import { useAccountStore } from '#client/stores/account.ts'
+import { useReactablesStore } from '#client/stores/reactables.ts'
+import { useAuthStore } from '#client/session/auth.ts'
 import { useAppLayoutStore } from '../kit/base/appLayout.ts'
 import { DisplayElementBuilder as build } from './convert/displayElementBuilder.ts'
-import { openEditor, openForTyping } from './testing.ts'
+import { openEditor, openForTyping, outlineOf } from './testing.ts'
 
 beforeEach(() => page.viewport(1200, 800))
 const saying = (...lines: string[]) => build.createRoot(lines.map(line => build.createBlock([build.createText(line)])))
@@ -69,10 +74,14 @@ test('what floats around a text is there while it can be edited', async () => {
   expect([find('.block-grip'), find('[contenteditable=true]')]).toEqual([null, null])
 })
 
-test('the grip adds a block after the one that it stands beside', async () => {
-  const { find, root, handle } = await openForTyping({ element: saying('One', 'Two') })
-  await userEvent.hover(root.querySelector('.tiptap p')!)
+async function showGrip(find: (selector: string) => HTMLElement | null) {
+  await userEvent.hover(find('.tiptap p')!)
   await vi.waitFor(() => expect(find('.drag-handle')!.style.visibility).toBe(''))
+}
+
+test('the grip adds a block after the one that it stands beside', async () => {
+  const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
+  await showGrip(find)
   const add = find('.block-grip button')!
   await userEvent.click(add)
   await vi.waitFor(() => expect(find('.command-list')).toBeTruthy())
@@ -83,6 +92,47 @@ test('the grip adds a block after the one that it stands beside', async () => {
   await vi.waitFor(() => expect(find('.ProseMirror-focused')).toBeTruthy())
   await userEvent.keyboard('More')
   expect(handle.save()).toEqual(saying('One', 'More', 'Two'))
+})
+
+test('what the grip adds by a picker comes there, too, and not where the caret is', async () => {
+  const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
+  handle.focus('end')
+  await showGrip(find)
+  await userEvent.click(find('.block-grip button')!)
+  await userEvent.click(page.getByText('Emoji'))
+  await vi.waitFor(() => expect(find('.reactables-selector')).not.toBeNull())
+  await userEvent.keyboard('{Escape}')
+  await vi.waitFor(() => expect(find('.ProseMirror-focused')).not.toBeNull())
+  await userEvent.keyboard('x')
+  expect(handle.save()).toEqual(saying('One', 'x', 'Two'))
+})
+
+test.each([
+  ['line', build.createBlock([build.createText('Two')])],
+  ['picture', build.createUploadedImage('1')],
+])('the menu of the grip is for the %s beside it, also in a quote', async (_, middle) => {
+  const [one, three] = ['One', 'Three'].map(line => build.createBlock([build.createText(line)]))
+  const quote = build.createBlockQuotes([one!, middle, three!])
+  const { find, editor } = await openForTyping({ element: build.createRoot([quote]) })
+  await showGrip(find)
+  await userEvent.click(find('.block-grip__handle')!)
+  await userEvent.click(page.getByText('Delete Block'))
+  expect(outlineOf(editor)).toBe('blockquote(paragraph(One) paragraph(Three))')
+})
+
+test('an emoji that is picked for code becomes a part of it', async () => {
+  const { editor, find } = await openForTyping()
+  useAuthStore().requester = requesterOf(1)
+  const account = useAccountStore().setAccount(new P.Account.Account({ id: new P.Id.AccountId(1) }), null)
+  account.recentEmojiIds = [3]
+  const kind = P.Emoji.EmojiKind.Code(new P.TorvelRuntime.TorvelString('🙂'))
+  const creator = P.Auth.Creator.AccountId(new P.Id.AccountId(1))
+  useReactablesStore().setEmoji(new P.Emoji.Emoji({ id: new P.Id.EmojiId(3), creator, kind }))
+  editor.chain().setContent('<pre>ab\ncd</pre>').focus().setTextSelection(2).run()
+  editor.commands.requestEmojiSelection()
+  await vi.waitFor(() => expect(find('.emoji-button')).not.toBeNull())
+  await userEvent.click(find('.emoji-button')!)
+  expect(outlineOf(editor)).toBe('codeBlock(a🙂b\ncd)')
 })
 
 test('Mod-d wraps a block into a toggle list and unwraps it, and Mod-l asks for a link', async () => {

@@ -28,6 +28,22 @@ export function findNodeAtPoint(
   return found
 }
 
+/** The same, but of a block that holds others the one at that height. */
+export function findLineAtPoint(editor: Editor, x: number, y: number): BlockTarget {
+  const block = findNodeAtPoint(editor, x, y)
+  const { doc } = editor.state
+  const edge = block.resultElement?.getBoundingClientRect().right
+  const place = edge === undefined ? null : editor.view.posAtCoords({ left: edge - 1, top: y })
+  if (!place) return block
+  // A picture reaches the edge, or ends before it.
+  for (const pos of [place.inside, place.pos - 1]) {
+    const node = pos < 0 ? null : doc.nodeAt(pos)
+    if (node?.isBlock && node.isAtom) return { ...block, resultNode: node, pos }
+  }
+  const $line = doc.resolve(place.pos)
+  return $line.parent.isTextblock ? { ...block, resultNode: $line.parent, pos: $line.start() } : block
+}
+
 /** The block in which is typed. */
 export function elementAtCaret(editor: Editor) {
   const { left, top } = getSelectionRect(editor).getBoundingClientRect()
