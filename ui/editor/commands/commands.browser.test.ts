@@ -99,6 +99,14 @@ test('code that is selected with other blocks keeps its lines, and they their em
   expect(text()).toBe('heading(a) heading(b) heading(standardEmoji)')
 })
 
+test('an arrow key passes an emoji, which the next letter leaves alone', async () => {
+  const emoji = build.createStandardEmoji('🎉')
+  const { editor, text } = await openWith(build.createParagraph([build.createText('a'), emoji, build.createText('b')]))
+  editor.chain().focus().setTextSelection(2).run()
+  await userEvent.keyboard('{ArrowRight}x')
+  expect(text()).toBe('paragraph(a standardEmoji xb)')
+})
+
 test('a spoiler is seen while the caret is in it, whatever formats part it', async () => {
   const [bold, plain] = [build.applyBold(build.createText('b')), build.createText('c')].map(build.applySpoiler)
   const { editor, root } = await openWith(

@@ -17,6 +17,8 @@ const inlineNode = (name: NodeName, attribute: string, dataName: string, { other
     group: 'inline',
     inline: true,
     atom: true,
+    /** An arrow key passes it like a letter. Selected on the way, it would give way to the next letter. */
+    selectable: false,
     addAttributes: () => ({
       [attribute]: { default: null, rendered: false, parseHTML: element => element.getAttribute(dataName) },
       ...Object.fromEntries(Object.entries(others).map(([key, value]) => [key, { default: value, rendered: false }])),
