@@ -39,6 +39,13 @@ test.each([
   expect(send).not.toHaveBeenCalled()
 })
 
+test('what is chosen in a summary comes after its toggle list', async () => {
+  const { titles, text } = await open('/toggle{Enter}a /bullet')
+  await vi.waitFor(() => expect(titles()).toHaveLength(1))
+  await userEvent.keyboard('{Enter}x')
+  expect(text()).toBe('details(detailsSummary(a ) detailsContent(paragraph)) bulletList(listItem(paragraph(x)))')
+})
+
 test('Backspace removes a toggle list that was just inserted', async () => {
   const { titles, text } = await open('/toggle')
   await vi.waitFor(() => expect(titles()).toHaveLength(1))

@@ -1,9 +1,11 @@
 import { type AnyExtension, type Command, type Editor, Extension, type Range } from '@tiptap/core'
+import type { Node } from '@tiptap/pm/model'
 import { PluginKey, Selection } from '@tiptap/pm/state'
 import { Suggestion } from '@tiptap/suggestion'
 import { filterBySearch } from '#client/util/lists.ts'
 import { SLASH_LIST_PRIORITY } from '../commands/sendKeymaps.ts'
 import { suggestionPopup } from '../commands/suggestionPopup.ts'
+import { NodeName } from '../model/names.ts'
 import CommandList from './CommandList.vue'
 import { type CommandListItem, itemsFor } from './items.ts'
 
@@ -27,14 +29,22 @@ export const commandList: AnyExtension = Extension.create({
   },
 })
 
+/**
+ * Where a chosen block goes once what was typed to find it is gone. A summary holds text alone, so there it comes after
+ * the list.
+ */
+function placeFor(doc: Node, { from, to }: Range) {
+  const $from = doc.resolve(from)
+  if ($from.parent.type.name === NodeName.DetailsSummary) return $from.after(-1) - (to - from)
+  const isBeforeText = !$from.parentOffset && to < $from.end()
+  return isBeforeText ? $from.before() : from
+}
+
 /** Puts the chosen item in the place of what was typed to find it. Typing goes on in a new block. */
 function choose(editor: Editor, range: Range, item: CommandListItem) {
   const chain = editor.chain().focus().deleteRange(range)
-  if (item.type === 'block') {
-    const $from = editor.state.doc.resolve(range.from)
-    const isBeforeText = !$from.parentOffset && range.to < $from.end()
-    chain.insertContentAt(isBeforeText ? $from.before() : range.from, item.getJSONContent()).command(goIntoInserted)
-  }
+  if (item.type === 'block')
+    chain.insertContentAt(placeFor(editor.state.doc, range), item.getJSONContent()).command(goIntoInserted)
   chain.run()
   if (item.type === 'custom') item.onSelect(editor)
 }
