@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
-import { openForTyping } from '../testing.ts'
+import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
+import { openForTyping, outlineOf } from '../testing.ts'
 import AddLink from './AddLink.vue'
 
 test.each([
@@ -38,6 +39,30 @@ test.each([
   const link = editor.view.dom.querySelector('a')!
   expect([link.textContent, link.getAttribute('href')]).toEqual([linked, href])
   await expect.poll(() => editor.view.hasFocus()).toBe(true)
+})
+
+test.each([
+  ['the emoji and the bold letter in it', [1, 5], 'paragraph(a standardEmoji b c) mImage paragraph(d)'],
+  ['a picture', [6, 7], 'paragraph(a standardEmoji b c) mImage paragraph(a.com) paragraph(d)'],
+  ['all lines', [1, 9], 'paragraph(a standardEmoji b c) mImage paragraph(d)'],
+])('a link for what is selected keeps %s', async (_, [from, to], expected) => {
+  const { editor } = await openForTyping()
+  const emoji = build.createStandardEmoji('🎉')
+  const line = build.createParagraph([
+    build.createText('a'),
+    emoji,
+    build.applyBold(build.createText('b')),
+    build.createText('c'),
+  ])
+  const content = [line, build.createImage({ uuid: '1' }), build.createParagraph(build.createText('d'))]
+  editor.commands.setContent({ type: 'doc', content })
+  if (to === 7) editor.commands.setNodeSelection(6)
+  else editor.commands.setTextSelection({ from: from!, to: to! })
+  await mount(AddLink, { editor })
+  await expect.poll(() => document.activeElement?.getAttribute('placeholder')).toContain('URL')
+  await userEvent.keyboard('a.com{Enter}')
+  await expect.poll(() => editor.view.dom.querySelector('a')?.getAttribute('href')).toBe('https://a.com')
+  expect(outlineOf(editor)).toBe(expected)
 })
 
 test('a text that is the address of another place is refused', async () => {
