@@ -60,6 +60,13 @@ function setPadding(node: SceneNode, padding: number) {
   node.display!.border = new P.Look.Border({ left: side, top: side, right: side, bottom: side })
 }
 
+test('a double click puts one new box into the look', async () => {
+  const { area, boxes, rendering } = await showLook()
+  rendering.useToolMode(ToolMode.Create)
+  await userEvent.dblClick(area, { position: { x: 300, y: 200 } })
+  expect([boxes().length, boxes()[0]!.children]).toEqual([1, []])
+})
+
 test('a deleted box takes its children and their selection with it, and the root stays', async () => {
   const { boxes, rendering } = await showLook(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
   const [first, second] = boxes()
