@@ -27,7 +27,8 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     isGesturing,
     isGoingOn => {
       if (isGoingOn) return
-      if (hasMoved) endedAt = performance.now()
+      // A still press on the box itself is a click on it.
+      if (hasMoved || grip.value?.kind !== 'move') endedAt = performance.now()
       hold(null)
     },
     { flush: 'sync' },
@@ -57,7 +58,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     })
   }
   return {
-    /** The click after a gesture selects nothing. After a still press it does. */
+    /** The click after a gesture selects nothing. */
     click: () => performance.now() - endedAt < CLICK_DELAY,
     press(event) {
       const found = gripAt(rendering, hitAt, event)

@@ -103,6 +103,18 @@ test('a press that never moves is a click, and a finger finds what it never hove
   expect(rendering.selectedNodes.value).toEqual([])
 })
 
+test('a click on a handle leaves the selection as it is', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer(box(100, 200))
+  const [node] = boxes()
+  rendering.selectNode(node!)
+  await drawn()
+  const corner = seen(node!, 1, 1)
+  for (const handle of [corner, plus(corner, 4, 4), plus(seen(node!, 0.5, 0), 0, -23)]) {
+    await drag(handle, handle)
+    expect(rendering.selectedNodes.value).toEqual([node])
+  }
+})
+
 test('a tool chosen while the pointer rests or drags has the cursor at once, and its first click later', async () => {
   const { boxes, drag, drawn, rendering, send } = await showWithPointer(box(100, 100))
   rendering.selectNode(boxes()[0]!)
