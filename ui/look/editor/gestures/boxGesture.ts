@@ -24,6 +24,7 @@ const FIELDS = [
   ['width', 'width', 1],
   ['height', 'height', 1],
 ] as const
+const SIZES = FIELDS.slice(2)
 
 /**
  * A gesture that changes where a box stands in its parent. The pointer is followed through the parent's content: it
@@ -43,7 +44,12 @@ export function useBoxGesture<Given extends unknown[]>(
       const pointOf = (at: PointerEvent) =>
         toChildPoint(rendering.coordinateConversionContext, parent, pointerCoordinate(at))
       const content = () => ({ width: parent.lastContentWidth, height: parent.lastContentHeight })
-      let box: Box = { ...node.getOffset(content()), width: node.lastWidth, height: node.lastHeight }
+      // In a grid, a box stands in its cell, wherever its own place would be, and its size counts the margins, too.
+      const cell = parent.room.slots?.[parent.children.indexOf(node.nodeId)]
+      const { x, y } = cell ?? node.getOffset(content())
+      let box: Box = { x, y, width: node.lastWidth, height: node.lastHeight }
+      const { width, height } = cell ?? box
+      const around: Box = { x: 0, y: 0, width: width - box.width, height: height - box.height }
 
       const grid = rendering.snappingGrid.value
       const surroundings = surroundingsIn(parent, parent.getParentRootOffset(rendering.sceneGraph), grid)
@@ -52,13 +58,13 @@ export function useBoxGesture<Given extends unknown[]>(
       follow = at => {
         const { x, y } = pointOf(at)
         const next = boxAfter({ x: x - start.x, y: y - start.y })
-        const changed = FIELDS.filter(([field]) => next[field] !== box[field])
+        const changed = (cell ? SIZES : FIELDS).filter(([field]) => next[field] !== box[field])
         box = next
         if (!changed.length) return
         const references = content()
         rendering.change(node, () => {
           for (const [field, reference, least] of changed) {
-            const unit = pixelsToMatchingUnit(display[field], next[field], references[reference])
+            const unit = pixelsToMatchingUnit(display[field], next[field] + around[field], references[reference])
             display[field] = unit.value.value < least ? percentage(least) : unit
           }
         })

@@ -84,6 +84,23 @@ test('a box in percent of a wide parent keeps a size, however narrow it is made'
   expect([node!.display!.width, node!.lastWidth]).toEqual([percentage(1), 50])
 })
 
+test('a box in a grid grows as far as its handle is dragged, whatever its margins and its own place', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer(box(50, 50, 400, 300, [box(390, 280)]))
+  const [grid] = boxes()
+  const [node] = grid!.getChildNodes(rendering.sceneGraph)
+  const auto = new P.Look.GridDimensionList([P.Look.GridDimension.Auto()])
+  const side = new P.Look.BorderStyle({ margin: pixels(10) })
+  rendering.change(grid!, () => {
+    grid!.display!.displayKind = P.Look.DisplayKind.Grid(new P.Look.Grid({ columns: auto, rows: auto }))
+    node!.display!.border = new P.Look.Border({ left: side, top: side, right: side, bottom: side })
+  })
+  rendering.selectNode(node!)
+  await drawn()
+  const corner = seen(node!, 1, 1)
+  await drag(corner, plus(corner, 12, 17))
+  expect(seen(node!, 1, 1)).toEqual(plus(corner, 12, 17))
+})
+
 test('a press that never moves is a click, and a finger finds what it never hovered', async () => {
   const { boxes, drag, rendering } = await showWithPointer(box(100, 100), box(400, 100))
   const [node] = boxes()
