@@ -1,5 +1,7 @@
+import { clamp } from '@vueuse/core'
 import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import { mirrorPoint } from '../../values/geometry.ts'
+import { inverse, type Point, transform } from '../../values/matrix.ts'
 import { toChildPoint } from '../childPoint.ts'
 import type { Rendering } from '../context.ts'
 import type { Manipulation, ManipulationSurface } from '../tools.ts'
@@ -10,9 +12,22 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
   const { camera, coordinateConversionContext, drawPath, lastPointerPosition, rootNode, snappingGrid } = rendering
   let isBending = false
 
+  /** The nearest point of the look: left of it a box has no place, and behind its other edges nobody would see one. */
+  function withinLook<Place extends Point>(point: Place): Place {
+    const root = rootNode.value
+    if (!root) return point
+    const { lastLocalMatrix, lastContentOffsetX: left, lastContentOffsetY: top } = root
+    const inRoot = transform(inverse(lastLocalMatrix), point)
+    // The box of a shape has whole numbers: rounded up, it would run over.
+    const x = clamp(inRoot.x, left, left + root.lastContentWidth - 0.5)
+    const y = clamp(inRoot.y, top, top + root.lastContentHeight - 0.5)
+    return x === inRoot.x && y === inRoot.y ? point : { ...point, ...transform(lastLocalMatrix, { x, y }) }
+  }
   const coordinateOf = (event: PointerEvent): Coordinate =>
-    snappingGrid.value.snapPointToGrid(
-      convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Canvas),
+    withinLook(
+      snappingGrid.value.snapPointToGrid(
+        convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Canvas),
+      ),
     )
   return {
     press(event) {
@@ -40,7 +55,7 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       isBending &&= (event.buttons & 1) === 1
       if (isBending && last) {
         const isBack = x === last.x && y === last.y
-        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : mirrorPoint({ x, y }, last) })
+        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : withinLook(mirrorPoint({ x, y }, last)) })
         drawPath.updatePreviewPath()
         return true
       }

@@ -187,6 +187,23 @@ test('a drawn shape stays where it was drawn', async () => {
       expect(isInside({ x: middle.x + (x - middle.x) * share, y: middle.y + (y - middle.y) * share })).toBe(expected)
 })
 
+test('a shape that is drawn beyond the look ends at its edges', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer()
+  rendering.camera.value.setZoom(2)
+  rendering.useToolMode(ToolMode.Draw)
+  await drawn()
+  const corners = [
+    { x: 301, y: 201 },
+    { x: 3000, y: 201 },
+    { x: -3000, y: 3000 },
+  ]
+  for (const corner of [...corners, corners[0]!]) await drag(corner, corner)
+  const [shape] = boxes()
+  const root = rendering.rootNode.value!
+  expect([shape!.lastOffset, shape!.lastWidth, shape!.lastHeight]).toEqual([{ x: 0, y: 226 }, root.lastWidth, 274])
+  expect([root.hasHorizontalScroll, root.hasVerticalScroll]).toEqual([false, false])
+})
+
 test('a dragged copy of a turned box goes with the pointer, and dropping it changes nothing', async () => {
   const { area, boxes, drawn, rendering, send } = await showWithPointer(box(100, 100, 200, 20), box(500, 100))
   const [node] = boxes()
