@@ -36,7 +36,7 @@ export function useDrawPath() {
     get pointEntries(): readonly PathEntry[] {
       return pointEntries
     },
-    /** Where a click closes the shape: two points have nothing between them yet. */
+    /** Where a click closes the shape, from two points on. */
     get terminalPoint() {
       return pointEntries.length < 2 ? null : pointEntries[0]!.point
     },

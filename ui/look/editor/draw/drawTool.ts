@@ -35,10 +35,12 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       lastPointerPosition.value = coordinate
       const root = rootNode.value
       if (root && isIntersectingTerminalPath(coordinate, drawPath.terminalPoint)) {
+        const isLine = drawPath.pointEntries.length === 2 && !drawPath.pointEntries[1]!.inPoint
         const path = drawPath.finishPath(({ x, y }) =>
           toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
         )
-        rendering.addNode(root.nodeId, coordinate, undefined, path)
+        // Of a mere line, a box would stay that nobody can see, click or delete.
+        if (!isLine) rendering.addNode(root.nodeId, coordinate, undefined, path)
         return false
       }
       drawPath.addPoint({ x: coordinate.x, y: coordinate.y })

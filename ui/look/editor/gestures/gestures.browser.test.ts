@@ -187,6 +187,18 @@ test('a drawn shape stays where it was drawn', async () => {
       expect(isInside({ x: middle.x + (x - middle.x) * share, y: middle.y + (y - middle.y) * share })).toBe(expected)
 })
 
+test('a line that is closed leaves no box behind, which nobody would see', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer()
+  rendering.useToolMode(ToolMode.Draw)
+  await drawn()
+  const [start, end] = [
+    { x: 300, y: 200 },
+    { x: 500, y: 300 },
+  ]
+  for (const point of [start, end, start]) await drag(point, point)
+  expect([boxes(), rendering.drawPath.pointEntries]).toEqual([[], []])
+})
+
 test('a shape that is drawn beyond the look ends at its edges', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer()
   rendering.camera.value.setZoom(2)
