@@ -33,6 +33,13 @@ test.each([
   expect(inColumn).toEqual(expected.map(y => ({ x: 80, y, width: 20, height: 50 })))
 })
 
+test.each(['Center', 'End', 'Between', 'Evenly'] as const)('boxes too large for a row run past its end: %s', name => {
+  const position = AlignmentPosition[name]()
+  const row = new Flex({ alignment: new Alignment({ horizontal: position, vertical: position }) })
+  const slots = getLayout(DisplayKind.Flex(row), same(4, 100, 20), { width: 300, height: 10 })!
+  expect(slots.map(({ x, y }) => [x, y])).toEqual([0, 100, 200, 300].map(x => [x, 0]))
+})
+
 test('a lone box between stands at the start', () => {
   const alignment = new Alignment({ horizontal: AlignmentPosition.Between() })
   const slots = getLayout(DisplayKind.Flex(new Flex({ alignment })), same(1, 50, 20), { width: 300, height: 9 })

@@ -21,7 +21,7 @@ export function getLayout(
   return null
 }
 
-/** One row or one column, never wrapped. */
+/** One row or one column, never wrapped. What doesn't fit runs past its end: no scrollbar reaches beyond the start. */
 function layoutFlex({ alignment, gap, orientation }: P.Look.Flex, children: readonly Size[], content: Size): Slot[] {
   const isColumn = orientation?.IsOfKind('Vertical') ?? false
   const [main, cross] = isColumn ? (['height', 'width'] as const) : (['width', 'height'] as const)
@@ -32,14 +32,14 @@ function layoutFlex({ alignment, gap, orientation }: P.Look.Flex, children: read
   const taken = children.reduce((sum, child) => sum + child[main], 0)
   const { start, step } = spread(
     along ? FlexAlignment[along.is] : FlexAlignment.Start,
-    content[main] - taken,
+    Math.max(content[main] - taken, 0),
     gapUnit ? unitToPixels(gapUnit, content[main]) : 0,
     children.length,
   )
   let next = start
   return children.map(child => {
     const length = across ? child[cross] : content[cross]
-    const room = content[cross] - length
+    const room = Math.max(content[cross] - length, 0)
     const aside = across?.IsOfKind('End') ? room : across?.IsOfKind('Center') ? room / 2 : 0
     const at = next
     next += child[main] + step
@@ -51,7 +51,7 @@ function layoutFlex({ alignment, gap, orientation }: P.Look.Flex, children: read
 
 /** Where the first box begins, and what lies between two. The gap counts only where boxes stand side by side. */
 function spread(alignment: FlexAlignment, free: number, gap: number, count: number) {
-  const rest = free - gap * (count - 1)
+  const rest = Math.max(free - gap * (count - 1), 0)
   switch (alignment) {
     case FlexAlignment.Between:
       return { start: 0, step: count > 1 ? free / (count - 1) : 0 }
