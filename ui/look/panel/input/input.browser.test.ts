@@ -1,6 +1,8 @@
 import '#ui/styles/index.css'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
+import { useFocusKeeping } from '#ui/kit/base/useFocusKeeping.ts'
+import { mount } from '#ui/testing.ts'
 import type { SelectInputState, TextInputState } from '../../values/inputState.ts'
 import { createInputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
@@ -45,9 +47,25 @@ test('options are added, written and deleted, and what else became of the input 
   expect(options()).toEqual(['', ' Dark red '])
   await userEvent.click(field('Option 1'))
   expect(options()).toEqual(['', 'Dark red'])
-  await button('Delete').first().click()
+  await userEvent.keyboard('Blue ')
+  // By the second click, the other option stands there.
+  await button('Delete').first().dblClick()
   expect(node.inputState).toMatchObject({ options: ['Dark red'], value: 'x' })
   await expect.element(field('Option 1')).toHaveValue('Dark red')
+})
+
+test('who deletes an option by keyboard can go on with the next one', async () => {
+  const { node, change } = await edit(FieldOptions)
+  await mount({ setup: () => useFocusKeeping('/'), render: () => null })
+  change(
+    () => (node.inputState = { ...createInputState(InputKind.Select), options: ['a', 'b', 'c'] } as SelectInputState),
+  )
+  const second = button('Delete').nth(1)
+  await expect.element(second).toBeVisible()
+  ;(second.element() as HTMLElement).focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.element(field('Option 2')).toHaveValue('c')
+  await expect.element(second).toHaveFocus()
 })
 
 test('a group of options is edited in its place', async () => {
