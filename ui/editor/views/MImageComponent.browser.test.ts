@@ -3,6 +3,7 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { useAssetStore } from '#client/stores/asset.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { mount } from '#ui/testing.ts'
+import { JSONContentBuilder as json } from '../model/jsonContentBuilder.ts'
 import { openForTyping } from '../testing.ts'
 import MImageComponent from './MImageComponent.vue'
 
@@ -52,6 +53,22 @@ test('a picture that did not arrive is removed, and the user hears of it', async
   await expect.poll(() => pictures().length).toBe(0)
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
   expect(handle.waitingOnUploads).toBe(false)
+})
+
+test('nobody waits for a picture on its way up that is taken back, until it is there again', async () => {
+  const { editor, handle } = await addPicture()
+  editor.commands.undo()
+  await expect.poll(() => handle.waitingOnUploads).toBe(false)
+  editor.commands.redo()
+  await expect.poll(() => handle.waitingOnUploads).toBe(true)
+})
+
+test('a picture that took the place of one that did not arrive stays', async () => {
+  const { editor, endUpload, handle } = await addPicture()
+  editor.commands.setContent(json.createImage({ uuid: UUID }))
+  endUpload(new Error('The line is dead.'))
+  await expect.poll(() => handle.waitingOnUploads).toBe(false)
+  expect(JSON.stringify(handle.save())).toContain(UUID)
 })
 
 test('a stored picture can be enlarged but not deleted where a text is only read', async () => {
