@@ -68,6 +68,19 @@ it('leaves nothing when its user signs out, but what was written since somebody 
   expect(shown(await openWindow(3))).toEqual(textOf('After'))
 })
 
+it('does not bring back what was deleted as its page went, before the database had done it', async () => {
+  const window = await openWindow()
+  write(window, 'Regretted')
+  expect(shown(await openWindow())).toEqual(textOf('Regretted'))
+  const lost = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
+    throw new DOMException('The page has gone', 'AbortError')
+  })
+  write(window, null)
+  await vi.waitFor(() => expect(lost).toHaveBeenCalled())
+  lost.mockRestore()
+  expect(shown(await openWindow())).toBeNull()
+})
+
 it('takes over what earlier pages have left in local storage, and shows it also while the disk is full', async () => {
   localStorage.setItem('drafts', JSON.stringify([['1/chat', toStoredText(textOf('Old'))]]))
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {

@@ -1,7 +1,7 @@
 import type { Session } from '../identity/requester.ts'
 import { openDatabase, transact } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
-import { dropRescuedDrafts, readRescuedDrafts } from './rescuedDrafts.ts'
+import { dropRescuedDrafts, readRescuedDrafts, rescueDrafts } from './rescuedDrafts.ts'
 
 /** Each text has a record of its own, so that no window writes over what was written in another. */
 export interface StoredDraft extends Session {
@@ -32,9 +32,14 @@ async function change(act: (store: IDBObjectStore) => IDBRequest) {
   news?.postMessage(null)
 }
 export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
-export function forgetDraft(draft: StoredDraft) {
-  dropRescuedDrafts(draft, other => isSameDraft(other, draft))
-  return change(drafts => drafts.delete(keyOf(draft)))
+/** The page may go before the database has done it: until then, a rescued draft without text asks for it again. */
+export async function forgetDraft(draft: StoredDraft) {
+  const drop = () => dropRescuedDrafts(draft, other => isSameDraft(other, draft))
+  const deleted = change(drafts => drafts.delete(keyOf(draft)))
+  drop()
+  rescueDrafts(draft, [{ ...draft, written: draft.written + 1, text: '' }])
+  await deleted
+  drop()
 }
 /**
  * Deletes the drafts of a session and of those before it. Whoever has signed in at another window since, be it the same
@@ -59,7 +64,7 @@ export async function readDrafts(session: Session): Promise<StoredDraft[]> {
     !stored.some(other => isSameDraft(other, draft) && other.written >= draft.written)
   const news = rescued.filter(isNews)
   try {
-    await Promise.all(news.map(storeDraft))
+    await Promise.all(news.map(draft => (draft.text ? storeDraft(draft) : forgetDraft(draft))))
   } catch (error) {
     logError(error)
     // The disk is full: they stay where they are.
