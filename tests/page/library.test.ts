@@ -14,6 +14,17 @@ test('a newcomer gets a library, which leads to the marketplace', async () => {
   expect(page.problems).toEqual([])
 })
 
+test('a library that the server refuses is asked for once, and the reason told once', async () => {
+  const person = await site.server.newPerson('Lia')
+  site.refuse('CommerceChangeLibrary', 'No library today')
+  const { page } = await site.openAs(person, '/library')
+  const reason = page.getByText('No library today')
+  await reason.first().waitFor()
+  await page.getByRole('link', { name: 'Find' }).click()
+  await page.waitForURL('**/find')
+  expect(await reason.count()).toBe(1)
+})
+
 test('rights that are given while one looks on open the library, or make one', async () => {
   const { owner, member, groupId, path } = await openGroupChat(site, ['Olga', 'Mats'])
   const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission

@@ -54,8 +54,8 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
     if (owner.libraryId !== null) {
       if (permissions.canViewLibraries.value) await commerce.ensureEntityLibrary(owner)
     } else if (permissions.canCreateLibraries.value && !provided.has(owner)) {
-      await commerce.createLibrary(owner)
       provided.add(owner)
+      await commerce.createLibrary(owner)
     }
   }
   async function open() {
