@@ -5,7 +5,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { cdp, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
+import { eventBus } from '../base/eventBus.ts'
 import { OVERLAY_LAYER_ID } from '../base/layers.ts'
+import { provideSoftKeyboardContext } from '../platform/softKeyboard.ts'
 import Overlay from './Overlay.vue'
 import OverlayLayer from './OverlayLayer.vue'
 import ScrollableModal from './ScrollableModal.vue'
@@ -34,7 +36,12 @@ const shown = () => ['first', 'second', 'popover'].filter(id => document.getElem
 let page: Awaited<ReturnType<typeof mount>>
 beforeEach(async () => {
   open.value = false
-  page = await mount({ render: () => [h('button', { id: 'page' }, 'page'), h(OverlayLayer)] })
+  page = await mount({
+    setup() {
+      provideSoftKeyboardContext()
+      return () => [h('button', { id: 'page' }, 'page'), h(OverlayLayer)]
+    },
+  })
   page.find('#page')!.focus()
   const layout = useAppLayoutStore()
   layout.setOverlay(Dialog, { name: 'first' })
@@ -92,6 +99,17 @@ test('a dialog starts where it says, and what is handled inside leaves it open',
   page.find('[aria-label="Close"]')!.click()
   expect(layout.getOverlays()).toHaveLength(1)
   await expect.poll(() => layout.getOverlays()).toEqual([])
+})
+
+test('the keyboard of a phone covers nothing of a dialog', async () => {
+  const layout = useAppLayoutStore()
+  layout.$reset()
+  const text = () => h('div', { style: 'height: 200vh' })
+  layout.setOverlay(() => h(ScrollableModal, { title: 'Edit', dialog: true }, text))
+  await expect.poll(() => page.find('.scrollable-modal')).not.toBeNull()
+  eventBus.emit('KEYBOARD_DID_SHOW', { keyboardHeight: 200 })
+  const end = () => page.find('.scrollable-modal')!.getBoundingClientRect().bottom
+  await expect.poll(end).toBeLessThan(innerHeight - 200)
 })
 
 test('a double click closes one dialog, and none that it has just opened', async () => {
