@@ -73,6 +73,21 @@ test('links are edited on the card, and leaving their form by the keyboard leave
   expect([...gil.problems, ...hal.problems]).toEqual([])
 })
 
+test('a form above the card goes on when the window changes its width, which gives the card another frame', async () => {
+  const { owner, path, write } = await openGroupChat(site, ['Ivy', 'Jim'])
+  await write(owner, 'Hello')
+  const { page } = await site.openAs(owner, path)
+  const card = await openCard(page, 'Ivy')
+  await card.getByRole('button', { name: 'Edit Links' }).click()
+  await page.getByPlaceholder('X username').waitFor()
+  await page.setViewportSize({ width: 960, height: 800 })
+  await page.getByPlaceholder('X username').click()
+  await page.keyboard.type('ivy')
+  await page.getByRole('button', { name: 'Save' }).click()
+  await page.locator('.drawer__content').getByLabel('X', { exact: true }).waitFor()
+  expect(page.problems).toEqual([])
+})
+
 test('a card leads to the chats that both share, and closes', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
   await write(owner, 'Hello')

@@ -19,3 +19,10 @@ export function useRemoval() {
   const layout = useAppLayoutStore()
   return () => (key === null ? layout.clearOverlay() : layout.closeOverlay(key))
 }
+
+/** Whether no other dialog stands above the surrounding one. */
+export function useIsTopmost() {
+  const key = inject(OVERLAY_KEY, null)
+  const layout = useAppLayoutStore()
+  return () => key === null || layout.getOverlays().at(-1)?.key === key
+}
