@@ -80,7 +80,8 @@ test('a message that the server refused says so, and can be sent again or remove
   for (const text of ['One', 'Two', '**Bold**']) await write(olga, text)
   const failures = olga.locator('.message__failure', { hasText: 'Not Found' })
   await expect.poll(() => failures.count()).toBe(3)
-  await failures.nth(1).getByText('Remove').click()
+  // By the second click, the one before stands there.
+  await failures.nth(1).getByText('Remove').dblclick()
   site.accept()
   // The same text with a format is another message.
   await write(olga, '_Slanted_')

@@ -86,3 +86,15 @@ test.each(['http://example.com/a.gif', 'javascript:alert(1)', 'nowhere'])(
     expect(el.textContent).toContain('This image was not able to be loaded.')
   },
 )
+
+test('a double click deletes one picture, not the next one, which has taken its place', async () => {
+  const { editor, root } = await openForTyping()
+  const picture = json.createImage({ uuid: UUID })
+  editor.commands.setContent([picture, picture])
+  const deleting = () => root.querySelectorAll('.m-image-component__clear')
+  await expect.poll(() => deleting().length).toBe(2)
+  for (const detail of [1, 2]) {
+    deleting()[0]!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+    await expect.poll(() => deleting().length).toBe(1)
+  }
+})

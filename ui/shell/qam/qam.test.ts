@@ -100,3 +100,16 @@ test('"+" opens and closes the menu, but not while it is meant for something els
   expect(await isOpen()).toBe(false)
   layer.remove()
 })
+
+test('a double click opens the menu once, though its second click hits the button that closes it', async () => {
+  const layer = document.createElement('div')
+  layer.id = APP_LAYER_ID
+  document.body.append(layer)
+  const { find } = await mount(QAM)
+  const click = (button: Element, detail: number) =>
+    button.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+  click(find('.qam__trigger')!, 1)
+  await vi.waitFor(() => click(layer.querySelector('.qam__close-trigger')!, 2))
+  expect(find('.qam__trigger')!.getAttribute('aria-expanded')).toBe('true')
+  layer.remove()
+})
