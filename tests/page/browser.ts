@@ -142,7 +142,6 @@ export const pastePicture = async (page: Page) =>
     await transferOf(page, 'image/png'),
   )
 
-/** What stands in the page's address behind the host. */
 /** How many records a table of the page's own databases has. */
 export const countRecords = (page: Page, database: string, table: string) =>
   page.evaluate(
@@ -154,6 +153,7 @@ export const countRecords = (page: Page, database: string, table: string) =>
     },
     { database, table },
   )
+/** What stands in the page's address behind the host. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
