@@ -31,6 +31,20 @@ async function start(folder: string, scale?: number) {
 const placeOf = (page: Page) =>
   page.evaluate(() => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight }))
 
+/** A window manager moves and shrinks a new window in several steps. The program takes note of it once it rests. */
+async function placeAtRest({ page, windowState }: Awaited<ReturnType<typeof start>>) {
+  let seen: unknown
+  const rest = async () => {
+    const before = seen
+    const { width, height, ...corner } = await placeOf(page)
+    seen = { width, height, corner, kept: windowState() }
+    expect(windowState()).toMatchObject({ width, height })
+    expect(seen).toEqual(before)
+  }
+  await vi.waitFor(rest, { ...SOON, interval: 500 })
+  return placeOf(page)
+}
+
 async function zoom(page: Page, factor: number) {
   const [helper] = page.context().serviceWorkers()
   await helper!.evaluate(`chrome.tabs.query({}).then(([tab]) => chrome.tabs.setZoom(tab.id, ${factor}))`)
@@ -61,7 +75,7 @@ test.each([
   }
   await vi.waitFor(isWithin, SOON)
   if (factor) await zoom(first.page, factor)
-  const place = await placeOf(first.page)
+  const place = await placeAtRest(first)
   await first.stop()
   const kept = first.windowState()
 
