@@ -53,6 +53,8 @@ export function useBoxGesture<Given extends unknown[]>(
 
       const grid = rendering.snappingGrid.value
       const surroundings = surroundingsIn(parent, parent.getParentRootOffset(rendering.sceneGraph), grid)
+      surroundings.width -= around.width
+      surroundings.height -= around.height
       const boxAfter = begin(box, surroundings, node, ...given)
       const start = pointOf(event)
       follow = at => {

@@ -99,6 +99,11 @@ test('a box in a grid grows as far as its handle is dragged, whatever its margin
   const corner = seen(node!, 1, 1)
   await drag(corner, plus(corner, 12, 17))
   expect(seen(node!, 1, 1)).toEqual(plus(corner, 12, 17))
+
+  // As far as there is room, with the margins.
+  await drag(seen(node!, 1, 1), plus(corner, 900, 900))
+  expect([node!.lastWidth, node!.lastHeight]).toEqual([380, 280])
+  expect([grid!.hasHorizontalScroll, grid!.hasVerticalScroll]).toEqual([false, false])
 })
 
 test('a press that never moves is a click, and a finger finds what it never hovered', async () => {
