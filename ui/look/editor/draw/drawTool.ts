@@ -7,6 +7,14 @@ import type { Rendering } from '../context.ts'
 import type { Manipulation, ManipulationSurface } from '../tools.ts'
 import { isIntersectingTerminalPath, paintDrawPath } from './paintDrawPath.ts'
 
+/** A line goes no farther than this from each of its ends to what pulls it. */
+const PULLED_SHARE = 4 / 9
+
+const between = (start: Point, end: Point, share: number): Point => ({
+  x: start.x + (end.x - start.x) * share,
+  y: start.y + (end.y - start.y) * share,
+})
+
 /** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */
 export function useDrawTool(rendering: Rendering, { requestFrame }: ManipulationSurface): Manipulation {
   const { camera, coordinateConversionContext, drawPath, lastPointerPosition, rootNode, snappingGrid } = rendering
@@ -23,6 +31,13 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
     const y = clamp(inRoot.y, top, top + root.lastContentHeight - 0.5)
     return x === inRoot.x && y === inRoot.y ? point : { ...point, ...transform(lastLocalMatrix, { x, y }) }
   }
+  /** What pulls a line may lie beyond the look, as long as the line itself stays in it. */
+  const pullWithinLook = (pull: Point, ends: readonly Point[]) =>
+    ends.reduce((held, end) => {
+      const farthest = between(end, held, PULLED_SHARE)
+      const nearest = withinLook(farthest)
+      return nearest === farthest ? held : between(end, nearest, 1 / PULLED_SHARE)
+    }, pull)
   const coordinateOf = (event: PointerEvent): Coordinate =>
     withinLook(
       snappingGrid.value.snapPointToGrid(
@@ -57,7 +72,8 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       isBending &&= (event.buttons & 1) === 1
       if (isBending && last) {
         const isBack = x === last.x && y === last.y
-        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : withinLook(mirrorPoint({ x, y }, last)) })
+        const ends = drawPath.pointEntries.slice(-2).map(({ point }) => point)
+        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : pullWithinLook(mirrorPoint({ x, y }, last), ends) })
         drawPath.updatePreviewPath()
         return true
       }

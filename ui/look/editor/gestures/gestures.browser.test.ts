@@ -204,6 +204,21 @@ test('a line that is closed leaves no box behind, which nobody would see', async
   expect([boxes(), rendering.drawPath.pointEntries]).toEqual([[], []])
 })
 
+test('a line can be bent as far as the look goes', async () => {
+  const { boxes, drag, drawn, rendering } = await showWithPointer()
+  rendering.useToolMode(ToolMode.Draw)
+  await drawn()
+  // The look is 500 high. What pulls the lines lies at 560 and at 800.
+  for (const y of [280, 400]) {
+    const start = { x: 300, y }
+    await drag(start, start)
+    await drag({ x: 500, y }, { x: 500, y: 0 })
+    await drag(start, start)
+  }
+  expect(boxes().map(({ lastHeight }) => lastHeight)).toEqual([124, 100])
+  expect(rendering.rootNode.value!.hasVerticalScroll).toBe(false)
+})
+
 test('a shape that is drawn beyond the look ends at its edges', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer()
   rendering.camera.value.setZoom(2)
