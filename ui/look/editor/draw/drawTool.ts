@@ -1,4 +1,5 @@
 import { clamp } from '@vueuse/core'
+import { SVGManipulator } from '../../scene/svgManipulator.ts'
 import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import { mirrorPoint } from '../../values/geometry.ts'
 import { inverse, type Point, transform } from '../../values/matrix.ts'
@@ -54,8 +55,9 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
         const path = drawPath.finishPath(({ x, y }) =>
           toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
         )
+        const { width, height } = new SVGManipulator(path).bounds()
         // Of a mere line, a box would stay that nobody can see, click or delete.
-        if (!isLine) rendering.addNode(root.nodeId, coordinate, undefined, path)
+        if (!isLine && width && height) rendering.addNode(root.nodeId, coordinate, undefined, path)
         return false
       }
       drawPath.addPoint({ x: coordinate.x, y: coordinate.y })

@@ -202,6 +202,11 @@ test('a line that is closed leaves no box behind, which nobody would see', async
   ]
   for (const point of [start, end, start]) await drag(point, point)
   expect([boxes(), rendering.drawPath.pointEntries]).toEqual([[], []])
+
+  // Of a shape beside the look, the edge is all that is left.
+  const [top, middle, bottom] = [100, 200, 300].map(y => ({ x: 3000 + y, y }))
+  for (const point of [top!, middle!, bottom!, top!]) await drag(point, point)
+  expect([boxes(), rendering.drawPath.pointEntries]).toEqual([[], []])
 })
 
 test('a line can be bent as far as the look goes', async () => {
