@@ -1,5 +1,5 @@
 import { createPinia, setActivePinia } from 'pinia'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -110,4 +110,16 @@ test.each([
   const event = new MouseEvent('contextmenu', { bubbles: true, cancelable: true, clientX: 30, clientY: 40 })
   main.dispatchEvent(Object.assign(event, { pointerType }))
   expect([event.defaultPrevented, layout.contextMenu.xPos]).toEqual([true, xPos])
+})
+
+test.each([
+  [false, 30],
+  [true, null],
+])('a mouse that holds on to a tile brings up its menu, unless it can drag it: %s', async (draggable, xPos) => {
+  const { main, layout } = await show({ draggable })
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  main.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, pointerType: 'mouse', clientX: 30, clientY: 40 }))
+  vi.advanceTimersByTime(600)
+  expect(layout.contextMenu.xPos).toBe(xPos)
 })
