@@ -77,6 +77,8 @@ it('does not bring back what was deleted as its page went, before the database h
   })
   write(window, null)
   await vi.waitFor(() => expect(lost).toHaveBeenCalled())
+  // Nor while the disk is full.
+  expect(await comeToFront(window)).toBeNull()
   lost.mockRestore()
   expect(shown(await openWindow())).toBeNull()
 })

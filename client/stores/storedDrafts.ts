@@ -50,11 +50,17 @@ export function forgetDrafts({ emailId, deviceId }: Session) {
   return change(drafts => drafts.delete(IDBKeyRange.bound([emailId], [emailId, deviceId, []])))
 }
 
+/** Of each draft what was written last. Without text it is deleted, though the disk may still have what it was. */
+const latestOf = (drafts: StoredDraft[]) =>
+  drafts.filter(
+    draft => draft.text && !drafts.some(other => isSameDraft(other, draft) && other.written > draft.written),
+  )
+
 export async function readDrafts(session: Session): Promise<StoredDraft[]> {
   const { emailId } = session
   const rescued = readRescuedDrafts(session).filter(draft => draft.emailId === emailId)
   const db = await database?.catch(logError)
-  if (!db) return rescued
+  if (!db) return latestOf(rescued)
   const read = () =>
     transact<StoredDraft[]>(db, STORE, 'readonly', drafts => drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])))
   const stored = await read()
@@ -68,7 +74,7 @@ export async function readDrafts(session: Session): Promise<StoredDraft[]> {
   } catch (error) {
     logError(error)
     // The disk is full: they stay where they are.
-    return [...stored, ...news]
+    return latestOf([...stored, ...news])
   }
   dropRescuedDrafts(session, draft => rescued.some(other => isSameDraft(other, draft)))
   return read()
