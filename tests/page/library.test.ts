@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { refuse } from '#server/refusal.ts'
 import * as P from '#protocol'
 import { pathOf, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
@@ -23,6 +24,18 @@ test('a library that the server refuses is asked for once, and the reason told o
   await page.getByRole('link', { name: 'Find' }).click()
   await page.waitForURL('**/find')
   expect(await reason.count()).toBe(1)
+})
+
+test('a library that could not be asked for is made once the connection is back', async () => {
+  const { page } = await site.openAs('Lou')
+  site.server.faults.reply = call => {
+    if (call !== 'CommerceChangeLibrary') return
+    site.accept()
+    site.server.dropConnections()
+    return { refuse: refuse.told('Nobody hears this') }
+  }
+  await page.goto('/library')
+  await page.getByText('This library is empty!').waitFor()
 })
 
 test('rights that are given while one looks on open the library, or make one', async () => {
