@@ -183,7 +183,9 @@ export const useAccountStore = defineStore('account', () => {
         throw new UserFacingError('An error occurred while trying to create this group list.')
       return made.value.groupListId.value
     }
-    return createOnce('group list', name, () => activeAccount.value?.groupListsById.values() ?? [], create)
+    // Another profile may be active once the connection is back.
+    const account = activeAccount.value
+    return createOnce('group list', name, () => account?.groupListsById.values() ?? [], create)
   }
   const updateProfile = (change: P.Account.ProfileChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> =>
     updateAccount(AccountChange.Profile(change), accountId)

@@ -118,7 +118,9 @@ export const useGroupStore = defineStore('group', () => {
     { onCreate }: { onCreate?(groupId: number): void | Promise<void> } = {},
   ): Promise<number> {
     const group = buildDefaultGroup(getRequester().identity.accountId, name, description, visibility)
-    const mine = () => pick(groupProfiles, useAccountStore().activeAccount?.groupIds ?? []).values()
+    // Another profile may be active once the connection is back.
+    const { activeAccount: account } = useAccountStore()
+    const mine = () => pick(groupProfiles, account?.groupIds ?? []).values()
     const create = async () => (await send('Group/createGroup', GroupChange.Create(group))).id.value
     const id = await createOnce('group', name, mine, create)
     await onCreate?.(id)

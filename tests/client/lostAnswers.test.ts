@@ -85,6 +85,22 @@ test.each(Object.entries(creations))('a %s whose answer is lost is found, and th
   await vi.waitFor(() => expect(count(given.list(groupId))).toBe(2))
 })
 
+test.each(['group', 'group list'])(
+  'a %s whose answer is lost is found also once another profile is active',
+  async kind => {
+    await openClientOf(server, 'Mia')
+    const [mine, other] = [me().id, await accounts().createAccount('Work', Public())]
+    const { call, create, list } = creations[kind]!
+    loseAnswerOf(call)
+    const creation = create(0)
+    accounts().selectProfile({ accountId: other })
+    expect(await creation).toBeGreaterThan(0)
+    expect(list(0)).toEqual([])
+    accounts().selectProfile({ accountId: mine })
+    expect(list(0)).toEqual(['New'])
+  },
+)
+
 /** Nothing of what is asked for reaches the server, where others go on. */
 async function loseRequest(ask: () => Promise<unknown>, meanwhile?: () => Promise<unknown>) {
   relay.silence()
