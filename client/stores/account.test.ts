@@ -24,3 +24,23 @@ it('who is online shows so, whatever comes first', () => {
   meet(3)
   expect(online()).toEqual([2])
 })
+
+it('a search tells what strangers have changed, and leaves the own picture that is still uploaded', async () => {
+  setActivePinia(createPinia())
+  const accounts = useAccountStore()
+  const named = (name: string) => new P.Account.Profile({ name: new P.Common.Name(name) })
+  const me = accounts.setAccount(new P.Account.Account({ id: new P.Id.AccountId(1), profile: named('Me') }), null)
+  accounts.setProfile(2, named('Before'))
+  await accounts.getProfile(me.id)!.profilePicture.setPending(new Blob(['new']))
+
+  const found = new P.Account.Profiles()
+  for (const [id, name] of [
+    [1, 'Me'],
+    [2, 'After'],
+    [3, 'New'],
+  ] as const)
+    found.add(new P.Id.AccountId(id), named(name))
+  expect(accounts.foundProfiles(found).map(({ name }) => name)).toEqual(['Me', 'After', 'New'])
+  expect(accounts.getProfile(2)!.name).toBe('After')
+  expect(accounts.getProfile(me.id)!.profilePicture.isPending).toBe(true)
+})

@@ -210,9 +210,12 @@ export const useAccountStore = defineStore('account', () => {
 
   /** What a search has found. Held models are brought up to date: nobody tells the page what strangers change. */
   const foundProfiles = (found: P.Account.Profiles): AccountProfile[] =>
-    Array.from(found, ([id, record]) =>
-      getProfile(id) ? setProfile(id, record) : new AccountProfile(id.value, record),
-    )
+    Array.from(found, ([id, record]) => {
+      const held = getProfile(id)
+      // The user's own are up to date, and may show a picture that is still uploaded.
+      if (held && isOneOfMyAccounts(id)) return held
+      return held ? setProfile(id, record) : new AccountProfile(id.value, record)
+    })
   /** What is found is not kept. */
   async function searchProfiles(text: string): Promise<AccountProfile[]> {
     const profileSearch = P.Account.ProfileSearch.Name(new P.Common.Name(text))
