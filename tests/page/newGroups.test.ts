@@ -95,3 +95,14 @@ test('the first page offers a first group, whose pages bear its name', async () 
   }
   expect(page.problems).toEqual([])
 })
+
+test('a new group opens also when the page went back beneath its form', async () => {
+  const { page } = await site.openAs('Ida', '/groups')
+  await page.click('#navigation_Find a')
+  await page.getByRole('button', { name: 'Create Group' }).click()
+  await page.getByLabel('Name').fill('Garden')
+  await page.goBack()
+  await page.waitForURL('**/groups')
+  await send(page)
+  await page.waitForURL('**/chat')
+})
