@@ -17,11 +17,17 @@ test('who leaves a form before the answer comes stays where they went, and still
     await page.waitForURL('**/find')
   }
   await page.locator('.entity-search-result', { hasText: 'Ben' }).waitFor()
+  // On such a line the next page comes even later than the answer.
+  await page.route('**/*.js', async route => {
+    await page.waitForTimeout(1500)
+    await route.continue()
+  })
   slowDown()
   await ask('Ben')
   await expect.poll(() => [...site.server.data.accounts.values()].filter(({ friends }) => friends?.size).length).toBe(2)
   await page.waitForTimeout(900)
   expect(pathOf(page)).toBe('/find')
+  await page.unroute('**/*.js')
 
   site.refuse('AccountChangeFriend', 'Not now.')
   await page.goBack()

@@ -10,7 +10,14 @@ export function useNavigation() {
   function markPlace() {
     const accounts = useAccountStore()
     const [path, accountId] = [route.path, accounts.activeAccountId]
-    return () => route.path === path && accounts.activeAccountId === accountId
+    let hasLeft = false
+    // Whoever still waits for the next page has left this one.
+    const stop = router.beforeEach(to => {
+      if (to.path === path) return
+      hasLeft = true
+      stop()
+    })
+    return () => !hasLeft && route.path === path && accounts.activeAccountId === accountId
   }
   return { route, backRoute, markPlace, navigateTo: (to: RouteLocationRaw) => router.push(to) }
 }
