@@ -14,6 +14,12 @@ function controlAt(spot: Element) {
   return control instanceof HTMLLabelElement ? (control.control ?? control) : control
 }
 
+/** The options of a menu act whether or not the default was prevented. */
+function swallow(event: Event) {
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
 /**
  * The second click of a double one belongs to what the first has hit, and so do the repeats of a key that is held. They
  * do nothing to what has come up or moved into that place since, such as the next row's "Delete", the next step of a
@@ -33,16 +39,13 @@ export function useRepeats() {
     if (!event.detail) return
     const control = controlAt(event.target as Element)
     if (event.detail === 1) first = control
-    else if (control !== first || isLeaving(control)) {
-      event.preventDefault()
-      event.stopImmediatePropagation()
-    }
+    else if (control !== first || isLeaving(control)) swallow(event)
   }
   let focused: Element | null = null
   const hold = (event: KeyboardEvent) => {
     const { activeElement } = document
     if (!event.repeat) focused = activeElement
-    else if (activeElement !== focused && !GOING_ON.test(nameOf(event))) event.preventDefault()
+    else if (activeElement !== focused && !GOING_ON.test(nameOf(event))) swallow(event)
   }
   useEventListener(window, 'pointerdown', press, capture)
   useEventListener(window, 'click', click, capture)

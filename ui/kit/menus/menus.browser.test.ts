@@ -59,6 +59,16 @@ test.each([
   await expect.poll(() => document.activeElement).toBe(trigger())
 })
 
+test('a key that is still held chooses nothing in the menu that it has opened', async () => {
+  await open(DDMenu)
+  trigger().focus()
+  await userEvent.keyboard('{Enter}')
+  await expect.poll(() => document.activeElement).toBe(shown('Plain'))
+  const repeat = new KeyboardEvent('keydown', { key: 'Enter', repeat: true, bubbles: true, cancelable: true })
+  shown('Plain')!.dispatchEvent(repeat)
+  expect(chosen).not.toHaveBeenCalled()
+})
+
 test.each([
   ['wide', wide, ['Locked', 'Idle']],
   ['narrow', narrow, ['Idle']],
