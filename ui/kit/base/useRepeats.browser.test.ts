@@ -40,6 +40,22 @@ test.each<[string, number, () => unknown]>([
   expect(act).toHaveBeenCalledTimes(times)
 })
 
+test.each([
+  ['in the same place', 1, 0],
+  ['elsewhere', 2, 40],
+])('a quick tap %s that the browser counts as a new one makes it %i', async (_, times, distance) => {
+  act.mockClear()
+  step.value = 0
+  const { find } = await mount({ render: () => button(step.value) })
+  for (const clientX of [0, distance]) {
+    // In the millisecond in which a listener was added, Vue takes events for older ones.
+    await new Promise(requestAnimationFrame)
+    const tap = { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1, clientX }
+    find('button')!.dispatchEvent(new PointerEvent('click', tap))
+  }
+  expect(act).toHaveBeenCalledTimes(times)
+})
+
 test.each([1280, 600])('a key that is still held presses nothing of what it has opened (%i pixels)', async width => {
   await page.viewport(width, 800)
   const answer = vi.fn()

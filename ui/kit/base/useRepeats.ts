@@ -4,6 +4,12 @@ import { nameOf } from './useKeys.ts'
 
 const capture = { capture: true }
 
+/**
+ * How long after a tap, in milliseconds, and how near to it, in pixels, the next one still belongs to it. The browser
+ * counts a finger's taps only while they are much faster than the clicks of a mouse, and begins anew after the third.
+ */
+const DOUBLE_TAP = { time: 500, distance: 20 }
+
 /** Keys that lead the focus on while they are held, or write. */
 const GOING_ON = /^(Arrow\w+|Page\w+|Tab|\S)$/
 
@@ -34,11 +40,19 @@ export function useRepeats() {
     const control = controlAt(target as Element)
     if (control.matches(':disabled')) first = control
   }
-  const click = (event: MouseEvent) => {
+  let latest: PointerEvent | undefined
+  const isSecondTap = ({ pointerType, timeStamp, clientX, clientY }: PointerEvent) =>
+    pointerType === 'touch' &&
+    latest !== undefined &&
+    timeStamp - latest.timeStamp < DOUBLE_TAP.time &&
+    Math.hypot(clientX - latest.clientX, clientY - latest.clientY) <= DOUBLE_TAP.distance
+  const click = (event: PointerEvent) => {
     // Those of the keyboard and of scripts aren't counted.
     if (!event.detail) return
     const control = controlAt(event.target as Element)
-    if (event.detail === 1) first = control
+    const isRepeat = event.detail > 1 || isSecondTap(event)
+    latest = event
+    if (!isRepeat) first = control
     else if (control !== first || isLeaving(control)) swallow(event)
   }
   let focused: Element | null = null
