@@ -7,6 +7,7 @@ import { blockEdges } from './commands/blockEdges.ts'
 import { blockSelection } from './commands/blockSelection.ts'
 import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
+import { lineDirection } from './commands/lineDirection.ts'
 import { quotes } from './commands/quotes.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
 import { NodeName } from './model/names.ts'
@@ -58,6 +59,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   buttonKeys,
   codeBlocks,
   quotes,
+  lineDirection,
   blockEdges,
 ]
 

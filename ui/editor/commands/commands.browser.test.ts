@@ -99,12 +99,18 @@ test('code that is selected with other blocks keeps its lines, and they their em
   expect(text()).toBe('heading(a) heading(b) heading(standardEmoji)')
 })
 
-test('an arrow key passes an emoji, which the next letter leaves alone', async () => {
+test.each([
+  ['ArrowRight', 'a', 'b'],
+  ['ArrowLeft', 'א', 'ב'],
+])('%s passes an emoji, which the next letter leaves alone', async (key, before, after) => {
   const emoji = build.createStandardEmoji('🎉')
-  const { editor, text } = await openWith(build.createParagraph([build.createText('a'), emoji, build.createText('b')]))
-  editor.chain().focus().setTextSelection(2).run()
-  await userEvent.keyboard('{ArrowRight}x')
-  expect(text()).toBe('paragraph(a standardEmoji xb)')
+  const { editor, text } = await openWith(
+    build.createParagraph([build.createText(before), emoji, build.createText(after)]),
+  )
+  editor.commands.setTextSelection(2)
+  editor.view.focus()
+  await userEvent.keyboard(`{${key}}x`)
+  expect(text()).toBe(`paragraph(${before} standardEmoji x${after})`)
 })
 
 test('a spoiler is seen while the caret is in it, whatever formats part it', async () => {

@@ -7,6 +7,7 @@ const line = (text: string) => build.createBlock([build.createText(text)])
 const element = build.createRoot([
   build.createUnorderedList([line('one'), line('שתיים'), build.createUnorderedList([line('inner')])]),
   build.createBlockQuotes([line('ציטוט')]),
+  build.createCodeBlock('קוד\nconst a = 1'),
 ])
 
 test('bullets and bars stand where the text begins, written and read', async () => {
@@ -17,4 +18,20 @@ test('bullets and bars stand where the text begins, written and read', async () 
       'ltr',
       'rtl',
     ])
+})
+
+test('a line stays where it is while the caret is in it', async () => {
+  const { editor, root } = await openForTyping({ element })
+  const lines = [...root.querySelectorAll('.tiptap :is(p, code)')]
+  const ends = () =>
+    lines.map(line => {
+      const range = document.createRange()
+      range.selectNodeContents(line)
+      return range.getBoundingClientRect().right
+    })
+  const before = ends()
+  for (const line of lines) {
+    editor.commands.setTextSelection(editor.view.posAtDOM(line, 0))
+    expect(ends()).toEqual(before)
+  }
 })
