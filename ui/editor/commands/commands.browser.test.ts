@@ -113,6 +113,21 @@ test.each([
   expect(text()).toBe(`paragraph(${before} standardEmoji x${after})`)
 })
 
+test('a click on an emoji leads the caret beside it', async () => {
+  // Not at the very start: just after the focus has come, the toolkit takes a caret there for the browser's own doing.
+  const line = [build.createText('a'), build.createCustomEmoji(1), build.createText('b')]
+  const { editor, find } = await openWith(build.createParagraph(line))
+  for (const [x, side] of [
+    [2, 2],
+    [18, 3],
+  ] as const) {
+    editor.commands.setTextSelection(4)
+    editor.view.focus()
+    await userEvent.click(find('.custom-emoji')!, { position: { x, y: 10 } })
+    await expect.poll(() => editor.state.selection.from).toBe(side)
+  }
+})
+
 test('a spoiler is seen while the caret is in it, whatever formats part it', async () => {
   const [bold, plain] = [build.applyBold(build.createText('b')), build.createText('c')].map(build.applySpoiler)
   const { editor, root } = await openWith(
