@@ -54,7 +54,7 @@ test.each([
     build.applyBold(build.createText('b')),
     build.createText('c'),
   ])
-  const content = [line, build.createImage({ uuid: '1' }), build.createParagraph(build.createText('d'))]
+  const content = [line, build.createImage({ uuid: '1' }), build.createParagraph(build.createInlineCode('d'))]
   editor.commands.setContent({ type: 'doc', content })
   if (to === 7) editor.commands.setNodeSelection(6)
   else editor.commands.setTextSelection({ from: from!, to: to! })
@@ -63,6 +63,15 @@ test.each([
   await userEvent.keyboard('a.com{Enter}')
   await expect.poll(() => editor.view.dom.querySelector('a')?.getAttribute('href')).toBe('https://a.com')
   expect(outlineOf(editor)).toBe(expected)
+})
+
+test('code becomes the text of its link', async () => {
+  const { editor } = await openForTyping()
+  editor.chain().setContent('<pre><code>one</code></pre>').selectAll().run()
+  await mount(AddLink, { editor })
+  await expect.poll(() => document.activeElement?.getAttribute('placeholder')).toContain('URL')
+  await userEvent.keyboard('a.com{Enter}')
+  await expect.poll(() => editor.view.dom.querySelector('a')?.textContent).toBe('one')
 })
 
 test('a text that is the address of another place is refused', async () => {
