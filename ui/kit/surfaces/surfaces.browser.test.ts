@@ -72,6 +72,10 @@ test('what opened a popover closes it too, but not by the second click of a doub
   await pause(300)
   expect(isOpen()).toBe(true)
   clock.mockReturnValue(1300)
+  // However slow the hand is.
+  find('#opener')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
+  await pause(300)
+  expect(isOpen()).toBe(true)
   await userEvent.click(find('#opener')!)
   await expect.poll(isOpen).toBe(false)
   expect(closed).toHaveBeenCalledOnce()
