@@ -70,7 +70,7 @@ const FIELDS = [
   '[role=combobox]',
 ].join()
 const PASSES_FIELDS = /^(Escape|Mod\+\d)$/
-const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null
+export const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null
 
 /** A page that was loaded below an open dialog came later, and lies below it all the same. */
 function isBehindDialog({ root }: Listener) {

@@ -40,6 +40,18 @@ test.each<[string, number, () => unknown]>([
   expect(act).toHaveBeenCalledTimes(times)
 })
 
+test('a double click leaves the focus where the first one has put it, whatever comes up below', async () => {
+  step.value = 0
+  const focusField = () => {
+    step.value++
+    document.querySelector('input')!.focus()
+  }
+  const emoji = () => (step.value ? h('p', 'A message') : h('button', { onClick: focusField }, 'Emoji'))
+  const { el, find } = await mount({ render: () => h('div', [h('input'), emoji()]) })
+  await userEvent.dblClick(el.lastElementChild!)
+  expect([document.activeElement, String(getSelection())]).toEqual([find('input'), ''])
+})
+
 test.each([
   ['in the same place', 1, 0],
   ['elsewhere', 2, 40],
@@ -54,6 +66,14 @@ test.each([
     find('button')!.dispatchEvent(new PointerEvent('click', tap))
   }
   expect(act).toHaveBeenCalledTimes(times)
+})
+
+test('the second tap takes the focus to a field alone, not away from the one that the first has opened', async () => {
+  const { find } = await mount({ render: () => [button(0), h('p', 'Beside'), h('input')] })
+  const tap = { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1 }
+  find('button')!.dispatchEvent(new PointerEvent('click', tap))
+  const mayFocus = (place: string) => find(place)!.dispatchEvent(new MouseEvent('mousedown', tap))
+  expect(['button', 'p', 'input'].map(mayFocus)).toEqual([true, false, true])
 })
 
 test.each([1280, 600])('a key that is still held presses nothing of what it has opened (%i pixels)', async width => {

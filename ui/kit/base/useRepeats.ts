@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { CONTROLS, isLeaving } from './elements.ts'
-import { nameOf } from './useKeys.ts'
+import { isInField, nameOf } from './useKeys.ts'
 
 const capture = { capture: true }
 
@@ -41,19 +41,22 @@ export function useRepeats() {
     if (control.matches(':disabled')) first = control
   }
   let latest: PointerEvent | undefined
-  const isSecondTap = ({ pointerType, timeStamp, clientX, clientY }: PointerEvent) =>
-    pointerType === 'touch' &&
-    latest !== undefined &&
-    timeStamp - latest.timeStamp < DOUBLE_TAP.time &&
-    Math.hypot(clientX - latest.clientX, clientY - latest.clientY) <= DOUBLE_TAP.distance
+  const isRepeat = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
+    detail > 1 ||
+    (latest?.pointerType === 'touch' &&
+      timeStamp - latest.timeStamp < DOUBLE_TAP.time &&
+      Math.hypot(clientX - latest.clientX, clientY - latest.clientY) <= DOUBLE_TAP.distance)
+  // The second press takes the focus to a field alone, not away from the one that the first has opened.
+  const pressAgain = (event: MouseEvent) => {
+    if (isRepeat(event) && controlAt(event.target as Element) !== first && !isInField(event)) event.preventDefault()
+  }
   const click = (event: PointerEvent) => {
     // Those of the keyboard and of scripts aren't counted.
     if (!event.detail) return
     const control = controlAt(event.target as Element)
-    const isRepeat = event.detail > 1 || isSecondTap(event)
-    latest = event
-    if (!isRepeat) first = control
+    if (!isRepeat(event)) first = control
     else if (control !== first || isLeaving(control)) swallow(event)
+    latest = event
   }
   let focused: Element | null = null
   const hold = (event: KeyboardEvent) => {
@@ -62,6 +65,7 @@ export function useRepeats() {
     else if (activeElement !== focused && !GOING_ON.test(nameOf(event))) swallow(event)
   }
   useEventListener(window, 'pointerdown', press, capture)
+  useEventListener(window, 'mousedown', pressAgain, capture)
   useEventListener(window, 'click', click, capture)
   useEventListener(window, 'keydown', hold, capture)
 }
