@@ -155,6 +155,21 @@ test('who was led to a message keeps their place when it is deleted and others w
   await expect.poll(() => placeOf(page, 'Number 62')).toBe(place)
 })
 
+test('who was led to a message turns the wheel from there, whatever comes meanwhile', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Ina', 'Jens'])
+  await write(member, ...count(0, 119))
+  const { page } = await site.openAs(owner, `${path}?message=60`)
+  await page.getByText('Number 119').waitFor({ state: 'attached' })
+  const place = await placeOf(page, 'Number 60')
+  await page.getByText('Number 60').hover()
+  await page.mouse.wheel(0, 1)
+  await write(member, ...count(120, 139))
+  await page.mouse.wheel(0, 100)
+  await write(member, ...count(140, 159))
+  await page.getByText('Number 159').waitFor({ state: 'attached' })
+  await expect.poll(() => placeOf(page, 'Number 60')).toBe(place - 101)
+})
+
 test('the wheel moves messages of several lines exactly as far as asked', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
   for (let at = 0; at < 260; at += 4)

@@ -95,6 +95,8 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     centred = null
   }
   useEventListener(window, ACTIONS, release, { capture: true, passive: true })
+  // Not only once it has scrolled: what comes before that would be missing in the wheel's goal.
+  useEventListener(scrollWindow, 'wheel', release, { passive: true })
 
   return {
     release,
