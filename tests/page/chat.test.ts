@@ -170,6 +170,28 @@ test('who was led to a message turns the wheel from there, whatever comes meanwh
   await expect.poll(() => placeOf(page, 'Number 60')).toBe(place - 101)
 })
 
+test('who scrolls keeps their place also where the browser itself has followed what came below', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Iris', 'Jost'])
+  await write(member, ...count(0, 119))
+  const { page } = await site.openAs(owner, path)
+  await page.getByText('Number 119').waitFor()
+  await scrollBy(page, -400)
+  const [first] = await seen(page)
+  // As Chromium does while a finger scrolls; it can't be timed here.
+  await page.locator('.chat-window-structure__messages-window').evaluate(el => {
+    const height = el.scrollHeight
+    const follow = () => {
+      if (el.scrollHeight < height + 1000) return requestAnimationFrame(follow)
+      el.scrollBy(0, height - el.scrollHeight)
+    }
+    follow()
+  })
+  await write(member, 'So much to tell '.repeat(500))
+  await page.getByText('So much to tell').waitFor({ state: 'attached' })
+  await page.waitForTimeout(100)
+  expect((await seen(page))[0]).toBe(first)
+})
+
 test('the wheel moves messages of several lines exactly as far as asked', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
   for (let at = 0; at < 260; at += 4)

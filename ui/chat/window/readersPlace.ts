@@ -48,10 +48,16 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     }
     return 0
   }
-  /** Where the user was. At the oldest end the browser itself moves them as soon as less is below, which would count twice. */
-  function placeBefore(root: HTMLElement) {
+  /**
+   * Where the user was, without what the browser itself has done, which would count twice. At the oldest end it moves
+   * them as soon as less is below. While they scroll, it may measure from the oldest message: then it has followed
+   * whatever came below. Only what is higher than the window can be told from their own scrolling.
+   */
+  function placeBefore(root: HTMLElement, growth: number) {
     const oldest = root.clientHeight - root.scrollHeight
-    return place < oldest && root.scrollTop <= oldest + 1 ? place : root.scrollTop
+    if (place < oldest && root.scrollTop <= oldest + 1) return place
+    const hasFollowed = growth > root.clientHeight && place - root.scrollTop > growth / 2
+    return hasFollowed ? root.scrollTop + growth : root.scrollTop
   }
   function hold() {
     const root = scrollWindow.value
@@ -61,7 +67,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     if (!isLed && root.scrollTop < 0) {
       const hasChanged = root.scrollHeight !== height
       const growth = hasChanged ? growthBelow(root) : 0
-      const from = hasChanged ? placeBefore(root) : root.scrollTop
+      const from = hasChanged ? placeBefore(root, growth) : root.scrollTop
       const top = wheel.lead(hasChanged, growth) ?? from + missing - growth
       if (Math.abs(top - root.scrollTop) >= 1) root.scrollTo({ top, behavior: 'instant' })
       missing = clamp(top - root.scrollTop, -1, 1)
