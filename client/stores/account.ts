@@ -241,10 +241,16 @@ export const useAccountStore = defineStore('account', () => {
       throw new LocatedError('account/selectProfile', "Requester isn't set; user appears to be unauthenticated.")
     setRequester(getRequester(accountId))
   }
-  const uploads = pendingPictureUploads(getProfile, {
-    onCoverUpload: (uuid, _, { identity }) => updateProfile(ProfileChange.Cover(uuid), identity.accountId),
-    onProfilePictureUpload: (uuid, _, { identity }) => updateProfile(ProfileChange.Picture(uuid), identity.accountId),
-  })
+  /** A picture is for the profile that chose it: another one may be active once it is uploaded. */
+  function uploads() {
+    const accountId = activeAccountId.value
+    return pendingPictureUploads(getProfile, {
+      onCoverUpload: uuid => updateProfile(ProfileChange.Cover(uuid), accountId),
+      onProfilePictureUpload: uuid => updateProfile(ProfileChange.Picture(uuid), accountId),
+    })
+  }
+  const updateCover = (accountId: AnyId, file: File) => uploads().updateCover(accountId, file)
+  const updateProfilePicture = (accountId: AnyId, file: File) => uploads().updateProfilePicture(accountId, file)
 
   function $reset() {
     for (const held of [accounts, profiles, myAccountIds, onlineIds]) held.clear()
@@ -286,7 +292,8 @@ export const useAccountStore = defineStore('account', () => {
     requestAccount,
     requestProfile,
     selectProfile,
-    ...uploads,
+    updateCover,
+    updateProfilePicture,
     $reset,
   }
 })

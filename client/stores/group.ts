@@ -207,13 +207,18 @@ export const useGroupStore = defineStore('group', () => {
   const requestGroupProfile = async (id: AnyId): Promise<GroupProfile | null> =>
     getGroupProfile(id) ?? fetchGroupProfile(idValue(id))
 
-  const updatePicture = (groupId: AnyId, change: P.Group.ProfileChange, requester: P.Auth.Requester) =>
-    updateGroup(groupId, GroupChange.Profile(change), undefined, requester)
-  const uploads = pendingPictureUploads(getGroupProfile, {
-    onCoverUpload: (uuid, groupId, requester) => updatePicture(groupId, ProfileChange.Cover(uuid), requester),
-    onProfilePictureUpload: (uuid, groupId, requester) =>
-      updatePicture(groupId, ProfileChange.Picture(uuid), requester),
-  })
+  /** A picture is the change of the profile that chose it: another one may be active once it is uploaded. */
+  function uploads() {
+    const accountId = useAccountStore().activeAccountId ?? undefined
+    const update = (groupId: AnyId, change: P.Group.ProfileChange) =>
+      updateGroup(groupId, GroupChange.Profile(change), undefined, getRequester(accountId))
+    return pendingPictureUploads(getGroupProfile, {
+      onCoverUpload: (uuid, groupId) => update(groupId, ProfileChange.Cover(uuid)),
+      onProfilePictureUpload: (uuid, groupId) => update(groupId, ProfileChange.Picture(uuid)),
+    })
+  }
+  const updateCover = (groupId: AnyId, file: File) => uploads().updateCover(groupId, file)
+  const updateProfilePicture = (groupId: AnyId, file: File) => uploads().updateProfilePicture(groupId, file)
 
   function $reset() {
     groups.clear()
@@ -240,7 +245,8 @@ export const useGroupStore = defineStore('group', () => {
     unfavoriteGroup,
     requestGroup,
     requestGroupProfile,
-    ...uploads,
+    updateCover,
+    updateProfilePicture,
     ...chat.operations,
     $reset,
   }

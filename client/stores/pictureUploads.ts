@@ -1,7 +1,5 @@
 import type * as P from '#protocol'
 import { assetImageUrl, COVER_SIZES, type ImageSize, PROFILE_PICTURE_SIZES } from '../images.ts'
-import { getRequester } from '../identity/requester.ts'
-import type { QualifiedRequester } from '../identity/requesterStorage.ts'
 import type { CoverPictureSource, ProfilePictureSource } from '../model/values/picture.ts'
 import { imageLoader } from '../requests/imageLoader.ts'
 import { describeError } from '../util/describeError.ts'
@@ -17,8 +15,7 @@ interface Pictured {
   cover: CoverPictureSource
   profilePicture: ProfilePictureSource
 }
-/** The requester is who chose the picture: another profile may be active by now. */
-type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId, requester: QualifiedRequester) => Promise<unknown>
+type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId) => Promise<unknown>
 
 /** Uploads for an entity. None of them fails: a failure is logged and shown as an alert. */
 interface PictureUploads {
@@ -42,11 +39,10 @@ export function pendingPictureUploads(
             'An internal error cause image uploading to fail.  Please try again later.',
             'Entity not found.',
           )
-        const requester = getRequester()
         await picture.setPending(file)
         const { uuid } = await useAssetStore().uploadAsset(file, { sizes })
         imageLoader.loadImage(sizes.map(size => assetImageUrl(uuid, size)))
-        await onUpload(uuid, entityId, requester)
+        await onUpload(uuid, entityId)
       } catch (error) {
         logError(error)
         getEntity(entityId)?.[field].clearPending()
