@@ -95,6 +95,16 @@ test('a typed accent is taken as it stands; only what is shown of it is rounded'
   expect(shown).toEqual(['207', '40', '48'])
 })
 
+test('nothing around the picker of an accent reacts to what is done inside', async () => {
+  const { find } = await accentPicker()
+  const heard = vi.fn()
+  for (const type of ['click', 'pointerdown', 'mousedown', 'touchstart', 'dragstart', 'drag']) {
+    find('.color-picker-base')!.parentElement!.addEventListener(type, heard)
+    find('select')!.dispatchEvent(new Event(type, { bubbles: true }))
+  }
+  expect(heard).not.toHaveBeenCalled()
+})
+
 test.each([1200, 600])('who has picked an accent closes its picker by one press beside it (%i pixels)', async width => {
   await page.viewport(width, 700)
   const picker = ref<{ focus(): void } | null>(null)
