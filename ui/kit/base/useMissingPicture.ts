@@ -1,13 +1,16 @@
-import { ref } from 'vue'
+import { reactive } from 'vue'
 import { nextSession } from '#client/requests/lostAnswers.ts'
 
-/** Remembers the address of a picture that can't be had. After an outage it may be there. */
+/**
+ * Remembers the addresses of pictures that can't be had. What stands in for one may be missing as well: they must not
+ * take turns. After an outage they may be there.
+ */
 export function useMissingPicture() {
-  const missing = ref<string | null>(null)
+  const missing = reactive(new Set<string | null>())
   async function miss(address: string | null) {
-    missing.value = address
+    missing.add(address)
     await nextSession()
-    if (missing.value === address) missing.value = null
+    missing.delete(address)
   }
   return { missing, miss }
 }

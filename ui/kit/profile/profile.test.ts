@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import * as P from '#protocol'
 import { AccountProfile } from '#client/model/account/profile.ts'
 import { GroupProfile } from '#client/model/group/profile.ts'
@@ -60,6 +60,10 @@ test('a picture that fails gives way to the default one', async () => {
   expect(image.src).toContain('gone')
   image.dispatchEvent(new Event('error'))
   await expect.poll(() => image.src).toBe(profile.profilePicture.defaultSource)
+  // That one may fail as well.
+  image.dispatchEvent(new Event('error'))
+  await nextTick()
+  expect(image.src).toBe(profile.profilePicture.defaultSource)
 })
 
 test('a cover that fails hides, and the next one shows', async () => {
