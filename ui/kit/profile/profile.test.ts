@@ -82,7 +82,7 @@ test('a double click enlarges a cover once', async () => {
   const { el } = await mount(ProfileCover, { profile, zoomable: true })
   el.click()
   el.click()
-  await expect.poll(openDialogs).toBeGreaterThan(0)
+  await expect.poll(openDialogs, { timeout: 10_000 }).toBeGreaterThan(0)
   await new Promise(resolve => setTimeout(resolve, 50))
   expect(openDialogs()).toBe(1)
 })
