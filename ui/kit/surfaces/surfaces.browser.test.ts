@@ -54,7 +54,8 @@ test('a click beside a popover closes it, but not the second one of a double cli
   expect(isOpen()).toBe(true)
   clock.mockReturnValue(1300)
   // The first one may also have made the popover smaller.
-  find('#inside')!.click()
+  find('.popover')!.style.height = '10px'
+  await pause(50)
   press()
   await pause(300)
   expect(isOpen()).toBe(true)
