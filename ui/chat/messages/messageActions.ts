@@ -64,7 +64,7 @@ export function useMessageActions(
         icon: 'face-smile-plus',
         title: t('actions.react.simple'),
         buttonTitle: TITLES.react,
-        action: () => (isReacting.value = true),
+        action: () => (isReacting.value = !isReacting.value),
       },
       !isMe.value && { icon: 'flag', title: TITLES.report, action: report },
       canEditMessages.value && {

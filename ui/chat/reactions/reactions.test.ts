@@ -7,6 +7,7 @@ import { MessageEdits } from '#client/model/values/edits.ts'
 import { EntityReactions } from '#client/model/values/reactions.ts'
 import { useReactablesStore } from '#client/stores/reactables.ts'
 import { mount } from '#ui/testing.ts'
+import MessageActions from '../messages/MessageActions.vue'
 import ReactionsBar from './ReactionsBar.vue'
 
 const [ADA, BEN] = [1, 2]
@@ -92,4 +93,14 @@ test('who has reacted is also shown to whoever comes by keyboard', async () => {
   vi.spyOn(chips()[0]!, 'matches').mockReturnValue(true)
   chips()[0]!.focus()
   await expect.poll(() => find('[role=tooltip]')?.textContent).toContain('reacted')
+})
+
+test('the button for reactions opens and closes their picker, and a double click counts once', async () => {
+  const { el, find } = await mount(MessageActions, { handler: {}, message: {} })
+  for (const isOpen of [true, false])
+    for (const detail of [1, 2]) {
+      find('button')!.dispatchEvent(new MouseEvent('click', { detail }))
+      await nextTick()
+      expect(el.matches('.message-timestamp__actions--open')).toBe(isOpen)
+    }
 })
