@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import * as P from '#protocol'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useAssetStore } from '#client/stores/asset.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
@@ -76,6 +77,7 @@ test('a stored picture can be enlarged but not deleted where a text is only read
   expect(find('.m-image-component__clear')).toBeNull()
   find('.m-image-component__image')!.click()
   await expect.poll(() => useAppLayoutStore().getOverlays()).toHaveLength(1)
+  expect(useAppLayoutStore().getOverlays()[0]!.props).toEqual({ assets: [new P.Common.Uuid(UUID)] })
 })
 
 test.each(['http://example.com/a.gif', 'javascript:alert(1)', 'nowhere'])(
