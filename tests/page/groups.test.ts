@@ -91,6 +91,20 @@ test('groups are dragged from list to list, and lists past each other', async ()
   expect(page.problems).toEqual([])
 })
 
+test('a group follows the finger that drags it', async () => {
+  const { page, tile } = await openGroups('Cleo')
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
+  const finger = await page.context().newCDPSession(page)
+  const { x, y } = (await tile('Evenings', 'Chess').boundingBox())!
+  const touch = (type: 'touchStart' | 'touchMove', down: number) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 50, y: y + 50 + down }] })
+  await touch('touchStart', 0)
+  await page.locator('.sortable-chosen').waitFor()
+  for (const down of [20, 100, 200]) await touch('touchMove', down)
+  const dragged = page.locator('.sortable-drag')
+  await expect.poll(async () => Math.abs((await dragged.boundingBox())!.y - y - 200)).toBeLessThan(30)
+})
+
 test('what is refused goes back, and the last list ends the editing', async () => {
   const { page, tile, shown } = await openGroups('Ben')
   const before = await shown()
