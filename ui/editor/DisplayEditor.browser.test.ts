@@ -142,6 +142,8 @@ test('Mod-d wraps a block into a toggle list and unwraps it, and Mod-l asks for 
   expect(editor.isActive('details')).toBe(true)
   await userEvent.keyboard('{Control>}d{/Control}')
   expect(editor.getText().trim()).toBe('Hello')
+  // The toolkit gives the focus back a frame later.
+  await expect.poll(() => editor.view.hasFocus()).toBe(true)
   await userEvent.keyboard('{Control>}l{/Control}')
   expect(useAppLayoutStore().getOverlays()).toHaveLength(1)
 })
