@@ -36,6 +36,16 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
+test('a message also begins after a secondary click, of which a menu has taken the end', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path)
+  await startWriting(page)
+  await page.locator('.chat-window').hover({ position: { x: 200, y: 200 } })
+  await page.mouse.down({ button: 'right' })
+  await typeKeys(page, 'Hi')
+  await expect.poll(() => written(page)).toBe('Hi')
+})
+
 test('what is typed from the click on another chat on goes behind the draft there', async () => {
   const { owner, path } = await openGroupChat(site)
   const kitchen = await createGroup(owner, 'Kitchen')

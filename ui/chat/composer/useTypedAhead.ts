@@ -15,7 +15,8 @@ export const useIsUnsettled = createSharedComposable(() => {
   useEventListener(window, 'pointerdown', () => (isPressed.value = true), capture)
   // The click follows.
   const release = () => setTimeout(() => (isPressed.value = false))
-  useEventListener(window, ['pointerup', 'pointercancel'], release, capture)
+  // A menu takes the end of the press that has opened it.
+  useEventListener(window, ['pointerup', 'pointercancel', 'contextmenu'], release, capture)
   useEventListener(window, 'compositionstart', () => (isComposing.value = true), capture)
   useEventListener(window, 'compositionend', () => (isComposing.value = false), capture)
   return computed(() => awaited.value !== null || isPressed.value || isComposing.value)
