@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
-import { openGroupChat, startWriting } from './groupChat.ts'
+import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 
 /** The example accounts bring the emojis that everybody has. */
 const site = useSite({ empty: false })
@@ -74,4 +74,21 @@ test('whoever adds an emoji while editing a message goes on writing behind it', 
   await text.getByText('😉').waitFor()
   await page.keyboard.type(' over ', { delay: 20 })
   expect(await text.textContent()).toBe('you 😉 over there')
+})
+
+test('the button of a picker closes it again, and one goes on writing', async () => {
+  const { owner, path } = await openGroupChat(site, ['Gil', 'Hana'])
+  const { page } = await site.openAs(owner, path)
+  await startWriting(page)
+  const search = page.getByRole('textbox', { name: 'Search...' })
+  for (const name of ['Add Emoji', 'Add Gif']) {
+    await page.getByRole('button', { name }).click()
+    await search.and(page.locator(':focus')).waitFor()
+    // Sooner, the second press would be taken for that of a double click.
+    await page.waitForTimeout(300)
+    await page.getByRole('button', { name }).click({ delay: 50 })
+    await search.waitFor({ state: 'detached' })
+    await page.keyboard.type('Hi ')
+  }
+  expect(await composerOf(page).textContent()).toBe('Hi Hi ')
 })
