@@ -1,4 +1,5 @@
 import { type AnyExtension, type Editor, Extension } from '@tiptap/core'
+import { Plugin } from '@tiptap/pm/state'
 import { type MaybeRef, unref } from 'vue'
 import { TOOLTIP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { isEditorEmpty } from '../model/document.ts'
@@ -30,6 +31,10 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
       name: 'ModEnterForBreak',
       priority: BREAK_PRIORITY,
       addKeyboardShortcuts: () => ({ 'Shift-Enter': insertEmptyParagraph, 'Mod-Enter': insertEmptyParagraph }),
+      /** Whoever still holds the Enter that has chosen from a list, or sent a text, means nothing more by it. */
+      addProseMirrorPlugins: () => [
+        new Plugin({ props: { handleKeyDown: (_, { key, repeat }) => repeat && key === 'Enter' && unref(enabled) } }),
+      ],
     }),
   ]
 }

@@ -44,7 +44,8 @@ test('the first five whose names fit are offered, and Enter takes one instead of
   await userEvent.keyboard('{ArrowUp}{ArrowUp}')
   const read = () => document.getElementById(editor.view.dom.getAttribute('aria-activedescendant') ?? '')
   await vi.waitFor(() => expect(read()?.textContent?.trim()).toBe('Dan'))
-  await userEvent.keyboard('{Enter} and @AD')
+  // However long the key is held.
+  await userEvent.keyboard('{Enter>3/} and @AD')
   await vi.waitFor(() => expect(offered()).toEqual(['Ada']))
   await userEvent.click(find('.mention-list__option')!)
   await vi.waitFor(() => expect(offered()).toEqual([]))
