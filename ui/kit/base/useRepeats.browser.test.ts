@@ -59,11 +59,14 @@ test.each([
   act.mockClear()
   step.value = 0
   const { find } = await mount({ render: () => button(step.value) })
-  for (const clientX of [0, distance]) {
+  for (const [clientX, value] of [
+    [0, 0],
+    [distance, 380],
+  ]) {
     // In the millisecond in which a listener was added, Vue takes events for older ones.
     await new Promise(requestAnimationFrame)
-    const tap = { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1, clientX }
-    find('button')!.dispatchEvent(new PointerEvent('click', tap))
+    const tap = new PointerEvent('click', { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1, clientX })
+    find('button')!.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value }))
   }
   expect(act).toHaveBeenCalledTimes(times)
 })

@@ -6,9 +6,9 @@ const capture = { capture: true }
 
 /**
  * How long after a tap, in milliseconds, and how near to it, in pixels, the next one still belongs to it. The browser
- * counts a finger's taps only while they are much faster than the clicks of a mouse, and begins anew after the third.
+ * counts them as well, but begins anew after the third. Whoever goes through a list by finger takes longer for each row.
  */
-const DOUBLE_TAP = { time: 500, distance: 20 }
+const DOUBLE_TAP = { time: 400, distance: 20 }
 
 /** Keys that lead the focus on while they are held, or write. */
 const GOING_ON = /^(Arrow\w+|Page\w+|Tab|\S)$/
