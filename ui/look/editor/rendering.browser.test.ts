@@ -34,6 +34,14 @@ test('a click selects a box alone, a second one unselects it', async () => {
   expect([selected(), rendering.hoveredNodeId.value]).toEqual([[], null])
 })
 
+test('a double click leaves its box selected', async () => {
+  const { area, boxes, rendering } = await showLook(box(50, 50, 200, 200))
+  for (const time of ['first', 'second']) {
+    await userEvent.dblClick(area, { position: { x: 150, y: 150 } })
+    expect(rendering.selectedNodes.value, time).toEqual(boxes())
+  }
+})
+
 test.each([
   ['plain', () => {}],
   ['turned', (parent: SceneNode) => parent.setRotation(90)],
