@@ -2,22 +2,22 @@ import { Node } from '@tiptap/core'
 import Image from '@tiptap/extension-image'
 import { toSafePictureAddress } from '../links.ts'
 import { NodeName } from '../model/names.ts'
-import { readPicture } from './pictures.ts'
+import { addressForCopy, readPicture } from './pictures.ts'
 
 const hidden = { default: null, rendered: false }
 
 /**
- * A picture: uploaded (`uuid`), from elsewhere (`customSource`), or on its way up (`file`). HTML carries the first two, so
- * that pictures can be copied.
+ * A picture: uploaded (`uuid`), from elsewhere (`customSource`), or on its way up (`file`). HTML carries them, so that
+ * pictures can be copied.
  */
 export const mImage = Image.extend({
   name: NodeName.MImage,
   addAttributes: () => ({ customSource: hidden, file: hidden, uuid: hidden }),
   parseHTML: () => [{ tag: 'img', getAttrs: picture => readPicture(picture) ?? false }],
-  renderHTML: ({ node: { attrs } }) => [
-    'img',
-    attrs.uuid ? { 'data-uuid': attrs.uuid } : { src: toSafePictureAddress(attrs.customSource) },
-  ],
+  renderHTML({ node: { attrs } }) {
+    if (attrs.uuid) return ['img', { 'data-uuid': attrs.uuid }]
+    return ['img', { src: attrs.file ? addressForCopy(attrs.file) : toSafePictureAddress(attrs.customSource) }]
+  },
   addInputRules: () => [],
 })
 

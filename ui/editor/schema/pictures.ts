@@ -1,5 +1,5 @@
 import { toSafePictureAddress } from '../links.ts'
-import type { ImageAttributes } from '../model/jsonContentBuilder.ts'
+import type { ImageAttributes, LocalPicture } from '../model/jsonContentBuilder.ts'
 
 const UUID = /^[\da-f-]{36}$/i
 const EMBEDDED = /^data:(image\/[\w.+-]+);base64,(.+)$/is
@@ -20,12 +20,20 @@ function readEmbedded(address: string) {
 /** Whether an address names a picture that this page holds. Those that other pages hold can't be read here. */
 const isLocal = (address: string) => address.startsWith(`blob:${location.origin}/`)
 
+/** What was copied while it was uploaded, by its address in HTML: pasted, it is the same picture, and goes up only once. */
+const copied = new Map<string, LocalPicture>()
+export function addressForCopy(picture: LocalPicture) {
+  const address = 'address' in picture ? picture.address : URL.createObjectURL(picture)
+  copied.set(address, picture)
+  return address
+}
+
 /** What a picture in HTML is to the editor; null for one that can't be shown. One that is embedded or only here is yet to be uploaded. */
 export function readPicture(picture: HTMLElement): ImageAttributes | null {
   const { uuid } = picture.dataset
   if (uuid !== undefined && UUID.test(uuid)) return { uuid }
   const address = picture.getAttribute('src') ?? ''
-  const file = isLocal(address) ? { address } : readEmbedded(address)
+  const file = isLocal(address) ? (copied.get(address) ?? { address }) : readEmbedded(address)
   if (file) return { file }
   const customSource = toSafePictureAddress(address)
   return customSource ? { customSource } : null

@@ -48,6 +48,17 @@ test('a chosen picture is shown at once, and uploaded a single time whatever is 
   expect(uploadAsset).toHaveBeenCalledOnce()
 })
 
+test('a picture that is cut while it is uploaded can be pasted, and still goes up a single time', async () => {
+  const { editor, endUpload, handle, uploadAsset } = await addPicture()
+  editor.commands.selectAll()
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
+  editor.commands.clearContent()
+  editor.view.pasteHTML(dom.innerHTML)
+  endUpload()
+  await expect.poll(() => JSON.stringify(handle.save())).toContain(UUID)
+  expect(uploadAsset).toHaveBeenCalledOnce()
+})
+
 test('a picture that did not arrive is removed, and the user hears of it', async () => {
   const { handle, endUpload, pictures } = await addPicture()
   endUpload(new Error('The line is dead.'))
