@@ -93,15 +93,17 @@ test('a group gets what is bought for it, once also after a double click', async
   await tileOf(page, 'Tiny Trains').waitFor()
 })
 
-test('in the drawer of a narrow window, a finger chooses who gets it', async () => {
+test('in the drawer of a narrow window, a finger chooses who gets it, however long the name', async () => {
   const dana = await site.server.newPerson('Dana')
-  await createGroup(dana)
+  const name = 'Neighbours of the Garden behind the Old Mill by the River'
+  await createGroup(dana, name)
   const { page } = await site.openAs(dana, '/marketplace', { viewport: { width: 400, height: 800 }, hasTouch: true })
   const card = await openCheckout(page, 'Tiny Trains')
   const profile = card.getByRole('combobox', { name: 'Profile' })
   await profile.tap()
-  await page.getByRole('option', { name: 'Garden' }).tap()
-  await profile.getByText('Garden').waitFor()
+  await page.getByRole('option', { name }).tap()
+  await profile.getByText(name).waitFor()
+  expect(await card.locator('.checkout-content').evaluate(el => el.scrollWidth - el.clientWidth)).toBe(0)
   expect(page.problems).toEqual([])
 })
 
