@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
 import { mailedTo } from '#server/testing.ts'
-import { fillIn, pathOf, signIn, useSite } from './browser.ts'
+import { fillIn, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
 
@@ -50,7 +50,9 @@ test('who loses the activation mail gets another from wherever they look, and a 
   expect(await mails()).toBe(2)
 
   await page.getByRole('button', { name: 'Sign In' }).click()
-  await signIn(page, address, password)
+  await page.locator('input[type="password"]:focus').waitFor()
+  await page.keyboard.type(password)
+  await page.keyboard.press('Enter')
   await page.getByText('This account is not active yet.').waitFor()
   await page.goto('/signUp')
   await signUp()
