@@ -4,6 +4,8 @@ import { beforeEach, expect, test, vi, onTestFinished } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
+import { eventBus } from '../base/eventBus.ts'
+import { provideSoftKeyboardContext } from '../platform/softKeyboard.ts'
 import Drawer from './Drawer.vue'
 import PlatformDrawer from './PlatformDrawer.vue'
 import SectionDrawerButton from './SectionDrawerButton.vue'
@@ -146,4 +148,18 @@ test.each([
 ])('a button of a drawer leads where it says (%#)', async (props, href) => {
   const { el } = await mount(SectionDrawerButton, { title: 'Groups', ...props })
   expect(el.getAttribute('href')).toBe(href)
+})
+
+test('above the keyboard of a phone, a drawer at the top covers no more of the page than before', async () => {
+  const { find } = await mount({
+    setup() {
+      provideSoftKeyboardContext()
+      return () => h(Drawer, { open: true, direction: 'top', title: 'Search' }, () => h('input'))
+    },
+  })
+  await expect.poll(() => find('.drawer__content input')).not.toBeNull()
+  const { offsetHeight } = find('.drawer__content')!
+  eventBus.emit('KEYBOARD_DID_SHOW', { keyboardHeight: 300 })
+  await nextTick()
+  expect(find('.drawer__content')!.offsetHeight).toBe(offsetHeight)
 })
