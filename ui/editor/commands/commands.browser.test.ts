@@ -173,12 +173,12 @@ test('pictures are pasted in their order, and none when one file is something el
   await expect.poll(() => useAlertStore().alerts).toHaveLength(3)
 })
 
-test('pictures come where they are dropped, and other files are left out', async () => {
+test('pictures come below the words on which they are dropped, and other files are left out', async () => {
   const { editor, text } = await openWith(paragraph('ab'), paragraph('cd'))
   const dataTransfer = new DataTransfer()
   for (const type of ['image/png', 'text/plain']) dataTransfer.items.add(new File(['x'], type, { type }))
-  const { right, bottom } = editor.view.dom.firstElementChild!.getBoundingClientRect()
-  const place = { clientX: right - 1, clientY: bottom - 5 }
+  const { left, bottom } = editor.view.coordsAtPos(2)
+  const place = { clientX: left, clientY: bottom - 5 }
   const drop = new DragEvent('drop', { dataTransfer, bubbles: true, cancelable: true, ...place })
   editor.view.dom.dispatchEvent(drop)
   expect(text()).toBe('paragraph(ab) mImage paragraph(cd)')

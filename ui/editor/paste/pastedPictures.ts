@@ -47,13 +47,17 @@ function pasteLocalPicture(editor: Editor, { childCount, firstChild }: Fragment)
   return file ? insertImageFile(editor, file) : false
 }
 
-/** Puts the pictures among dropped files where they are let go. */
+/** Puts the pictures among dropped files where they are let go. Within a line, they would part its words: they go below. */
 function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
   const files = filesOf(dataTransfer)
   if (!files.length) return false
   const pictures = takePictures(files)
   const target = editor.view.posAtCoords({ left: clientX, top: clientY })
-  if (target && pictures.length) editor.commands.setTextSelection(target.pos)
+  if (target && pictures.length) {
+    const $place = editor.state.doc.resolve(target.pos)
+    const isInLine = $place.parent.isTextblock && $place.parentOffset > 0
+    editor.commands.setTextSelection(isInLine ? $place.end() : target.pos)
+  }
   for (const picture of pictures) insertImageFile(editor, picture)
   return true
 }
