@@ -81,6 +81,14 @@ test('a click beside it all closes what is on top', async () => {
   }
 })
 
+test('whoever clicks into a dialog and scrolls it by a key sees no frame around it', async () => {
+  const dialog = [...document.querySelectorAll('.overlay__content')].at(-1)!
+  await userEvent.click(dialog.querySelector('h2')!)
+  await userEvent.keyboard('{ArrowDown}')
+  await expect.poll(() => document.activeElement).toBe(dialog)
+  expect(getComputedStyle(dialog).outlineStyle).toBe('none')
+})
+
 test('a dialog starts where it says, and what is handled inside leaves it open', async () => {
   const layout = useAppLayoutStore()
   layout.$reset()
