@@ -1,3 +1,4 @@
+import { CONNECTION_CLOSED } from '#protocol'
 import { requester } from '../identity/requester.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
 
@@ -8,8 +9,11 @@ const STALE = 300_000
 
 /** Who waits for the session to come back. False says that it has ended. */
 const waiting = new Set<(isBack: boolean) => void>()
+/** Whether changes wait to be sent again. Later ones follow them: an older one that came last would undo them. */
+let isOutage = false
 export const nextSession = () => new Promise<boolean>(hear => waiting.add(hear))
 export function tellOfSession(isBack: boolean) {
+  isOutage = false
   for (const hear of waiting) hear(isBack)
   waiting.clear()
 }
@@ -18,7 +22,9 @@ export function tellOfSession(isBack: boolean) {
  * Waits until the stores hold again what the server has. A failure that says what became of the change is thrown on.
  */
 async function outageAfter(failure: unknown) {
-  if (!isConnectionLoss(failure) || !(await nextSession())) throw failure
+  if (!isConnectionLoss(failure)) throw failure
+  isOutage = true
+  if (!(await nextSession())) throw failure
 }
 
 /** Makes a call that changes nothing. When its answer is lost, it asks anew as often as it takes, until its user leaves. */
@@ -45,15 +51,17 @@ export async function untilAnswered<T>(
   send: () => Promise<T>,
   isDone: () => boolean | Promise<boolean>,
 ): Promise<T | undefined>
-export async function untilAnswered<T>(send: () => Promise<T>, isDone: () => boolean | Promise<boolean> = () => false) {
+export async function untilAnswered<T>(send: () => Promise<T>, isDone?: () => boolean | Promise<boolean>) {
   const begun = Date.now()
-  for (let left = TRIES; ;) {
+  for (let sent = 0; ;) {
     try {
+      if (isOutage && !isDone) throw CONNECTION_CLOSED
+      sent++
       return await send()
     } catch (failure) {
       await outageAfter(failure)
-      if (await isDone()) return undefined
-      if (!--left || Date.now() - begun > STALE) throw failure
+      if (await isDone?.()) return undefined
+      if (sent === TRIES || Date.now() - begun > STALE) throw failure
     }
   }
 }

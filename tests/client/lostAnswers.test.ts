@@ -21,6 +21,7 @@ beforeAll(async () => {
 })
 afterEach(() => {
   closeClient()
+  relay.mend()
   server.faults.reply = undefined
 })
 afterAll(async () => {
@@ -133,6 +134,16 @@ test('what is the same when it is done twice is sent again', async () => {
   await useAuthStore().changePassword('another horse')
   const changed = P.Account.SignInKind.Password(digestOf('another horse'))
   expect(await Person.signIn(await server.connect(), elsewhere.address, changed)).toBeTruthy()
+})
+
+test('what is changed again while the connection is lost stays as it was changed last', async () => {
+  await behindRelay('Moe')
+  const rename = (name: string) => accounts().updateProfile(P.Account.ProfileChange.Name(new P.Common.Name(name)))
+  relay.faults.delay.toPage = 100
+  const renamed = loseRequest(() => rename('Mo'))
+  await vi.waitFor(() => expect(P.isConnected()).toBe(false), { interval: 5 })
+  await Promise.all([renamed, rename('Moses')])
+  expect(accounts().activeProfile!.name).toBe('Moses')
 })
 
 test('what would be refused the second time is looked for', async () => {
