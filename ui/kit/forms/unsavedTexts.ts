@@ -10,3 +10,10 @@ export function watchUnsavedText(isUnsaved: () => boolean) {
   fields.add(isUnsaved)
   onScopeDispose(() => fields.delete(isUnsaved))
 }
+
+/** Makes a text that was handed over count until the server has answered, also when its field is gone by then. */
+export function countUntilAnswered<T>(answer: Promise<T>) {
+  const isUnsaved = () => true
+  fields.add(isUnsaved)
+  return answer.finally(() => fields.delete(isUnsaved))
+}

@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope, nextTick, ref } from 'vue'
 import * as P from '#protocol'
+import { hasUnsavedText } from '#ui/kit/forms/unsavedTexts.ts'
 import { useSavedText } from './saveInPlace.ts'
 
 const addErrorAlert = vi.fn()
@@ -51,6 +52,17 @@ test('a text that a lost connection kept from being saved is told, and saved by 
   expect(field).toMatchObject({ text: 'Bea', isUnsaved: true })
   expect(await field.finish()).toBe(true)
   expect([field.text, stored.value, field.isUnsaved]).toEqual(['Bea', 'Bea', false])
+})
+
+test('a text would be lost with the page until the server has answered', async () => {
+  let answer = () => {}
+  const { field } = open(() => new Promise<void>(resolve => (answer = resolve)))
+  field.text = 'Bea'
+  await settle()
+  const states = [hasUnsavedText()]
+  answer()
+  await settle()
+  expect([...states, hasUnsavedText()]).toEqual([true, false])
 })
 
 test('a change by somebody else shows, but not over a text that is being saved', async () => {

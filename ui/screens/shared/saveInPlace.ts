@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { isConnectionLoss } from '#client/util/describeError.ts'
+import { countUntilAnswered } from '#ui/kit/forms/unsavedTexts.ts'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
 
 /**
@@ -34,12 +35,13 @@ export function useSavedText(stored: () => string, save: (text: string) => Promi
     sent = value
     waiting++
     let isLost = false
-    const isSaved = await saveInPlace(() =>
+    const saving = saveInPlace(() =>
       save(value).catch(error => {
         isLost = isConnectionLoss(error)
         throw error
       }),
     )
+    const isSaved = await countUntilAnswered(saving)
     waiting--
     if (waiting) return
     if (isSaved) return show(stored())
