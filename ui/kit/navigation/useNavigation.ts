@@ -1,23 +1,18 @@
 import { computed } from 'vue'
 import { type RouteLocationRaw, useRoute, useRouter } from 'vue-router'
 import { useAccountStore } from '#client/stores/account.ts'
+import { useAwaitedRoute } from './useAwaitedRoute.ts'
 
 /** Where the page is, where its back control leads (null: nowhere), and the way to other pages. */
 export function useNavigation() {
-  const [route, router] = [useRoute(), useRouter()]
+  const [route, router, awaited] = [useRoute(), useRouter(), useAwaitedRoute()]
   const backRoute = computed(() => (route.name && route.meta.backRoute?.(route)) || null)
   /** For what takes a while: tells afterwards whether the user is still at this page, as the same profile. */
   function markPlace() {
     const accounts = useAccountStore()
     const [path, accountId] = [route.path, accounts.activeAccountId]
-    let hasLeft = false
     // Whoever still waits for the next page has left this one.
-    const stop = router.beforeEach(to => {
-      if (to.path === path) return
-      hasLeft = true
-      stop()
-    })
-    return () => !hasLeft && route.path === path && accounts.activeAccountId === accountId
+    return () => (awaited.value ?? route).path === path && accounts.activeAccountId === accountId
   }
   return { route, backRoute, markPlace, navigateTo: (to: RouteLocationRaw) => router.push(to) }
 }
