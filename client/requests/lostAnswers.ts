@@ -89,11 +89,11 @@ export async function createOnce(
   const id =
     find() ??
     (await create().catch(async failure => {
-      unanswered.set(key, before)
       await outageAfter(failure)
       const made = find()
-      if (made === undefined) throw failure
-      return made
+      if (made !== undefined) return made
+      unanswered.set(key, before)
+      throw failure
     }))
   unanswered.delete(key)
   return id
