@@ -9,6 +9,11 @@ const site = useSite()
 const cards = (page: Page, state: 'read' | 'unread') => page.locator(`.notification-component--${state}`)
 const badge = (page: Page) => page.getByRole('link', { name: 'Preferences' }).innerText()
 
+const unreadMessages = ({ accountId: { value: account } }: Person) =>
+  site.server.data.notifications
+    .values({ start: [account, 0], end: [account, Infinity] })
+    .filter(({ kind, read }) => kind!.value.change!.is === 'Chat' && !read)
+
 async function askForFriendship(name: string, { accountId }: Person) {
   const sender = await site.server.newPerson(name)
   const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
@@ -76,12 +81,26 @@ test('a message that was deleted before anybody saw it leaves no news behind', a
   const { owner, member, groupId, path, write } = await openGroupChat(site)
   await write(member, 'Oops', 'Hello')
   await member.changeMessage(groupId, 0, P.Chat.MessageChange.State(P.Common.State.Inactive()))
-  const account = owner.accountId.value
-  const unread = () =>
-    site.server.data.notifications
-      .values({ start: [account, 0], end: [account, Infinity] })
-      .filter(({ kind, read }) => kind!.value.change!.is === 'Chat' && !read)
-  expect(unread()).toHaveLength(2)
+  expect(unreadMessages(owner)).toHaveLength(2)
   await site.openAs(owner, path)
-  await expect.poll(unread).toEqual([])
+  await expect.poll(() => unreadMessages(owner)).toEqual([])
+})
+
+test('in a narrow window, a message that came behind the open drawer stays new for who goes elsewhere', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Kim', 'Lou'])
+  const { page } = await site.openAs(owner, path, { viewport: { width: 390, height: 780 } })
+  const home = page.locator('.main-navigation-item', { hasText: 'Home' })
+  const drawer = page.getByRole('dialog', { name: 'Context Switcher' })
+  await home.click()
+  await write(member, 'The key is under the mat')
+  await page.locator('.message', { hasText: 'The key' }).waitFor({ state: 'attached' })
+  await page.waitForTimeout(500)
+  await drawer.getByText('Members').click()
+  await page.waitForURL('**/members')
+  await page.waitForTimeout(500)
+  expect(unreadMessages(owner)).toHaveLength(1)
+
+  await home.click()
+  await drawer.getByText('Chat').click()
+  await expect.poll(() => unreadMessages(owner)).toEqual([])
 })

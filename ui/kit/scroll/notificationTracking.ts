@@ -17,7 +17,12 @@ export const useNews = createSharedComposable(() => {
       : store.getAccountNotificationAggregator(account.id)
   })
 })
-const usePageVisibility = createSharedComposable(() => useDocumentVisibility())
+/** Whether a drawer hides the page of a narrow window. */
+export const isPageCovered = ref(false)
+const useIsPageSeen = createSharedComposable(() => {
+  const visibility = useDocumentVisibility()
+  return computed(() => visibility.value === 'visible' && !isPageCovered.value)
+})
 
 /** The notifications about an entity count as read once its element is seen, in a page that is seen itself. */
 export function useEntityNotificationTracking(
@@ -26,7 +31,7 @@ export function useEntityNotificationTracking(
 ) {
   const { reportSeen } = useNotificationStore()
   const { observeVisibility } = injectScrollVisibilityContext()
-  const [aggregator, pageVisibility] = [useNews(), usePageVisibility()]
+  const [aggregator, isPageSeen] = [useNews(), useIsPageSeen()]
 
   const unread = computed(() => {
     const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
@@ -50,7 +55,7 @@ export function useEntityNotificationTracking(
   )
   onScopeDispose(stop)
 
-  watch([unread, isInSight, pageVisibility], ([ids, inSight, page]) => {
-    if (ids.length && inSight && page === 'visible') reportSeen(ids)
+  watch([unread, isInSight, isPageSeen], ([ids, inSight, pageSeen]) => {
+    if (ids.length && inSight && pageSeen) reportSeen(ids)
   })
 }
