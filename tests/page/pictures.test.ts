@@ -117,5 +117,6 @@ test('a GIF is found, sent, and shown at the other side', async () => {
   await cleo.locator('.message-composer .m-image-component').waitFor()
   await cleo.keyboard.press('Enter')
   await dan.locator('.m-image-component__image[src$="/media/cat/200w.webp"]').waitFor()
+  await dan.getByRole('article', { name: /^Cleo Image/ }).waitFor()
   expect([...cleo.problems, ...dan.problems]).toEqual([])
 })
