@@ -100,6 +100,18 @@ test('with Tab one leaves a chat of several days after its composer, and goes ba
   expect(await passed('Shift+Tab')).toEqual(['2', '1', '0'])
 })
 
+test('whoever opens a spoiler with the keyboard stays at its text', async () => {
+  const { owner, path } = await openGroupChat(site, ['Olga', 'Pia'])
+  const { page } = await site.openAs(owner, path)
+  await page.getByRole('textbox', { name: 'New Message' }).fill('The butler')
+  await page.keyboard.press('Control+A')
+  await page.getByRole('toolbar', { name: 'Formatting' }).getByRole('button', { name: 'Spoiler' }).click()
+  await page.getByRole('button', { name: 'Send' }).click()
+  await page.getByRole('button', { name: 'Show Spoiler' }).press('Enter')
+  await page.getByRole('article', { name: /^Olga The butler/ }).waitFor()
+  expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('The butler')
+})
+
 test('whoever comes to another page hears its name', async () => {
   const { owner, path } = await openGroupChat(site, ['Kay', 'Lea'])
   const { page } = await site.openAs(owner, '/friends/request')
