@@ -71,6 +71,7 @@ test('a message says that it was edited', async () => {
 test('a known emoji has one chip, and a click changes the own reaction alone', async () => {
   const { chips, handler, reactions, torvelId } = await openBar({ reactors: [BEN, ADA] })
   expect([...chips()].map(({ textContent }) => textContent)).toEqual([expect.stringContaining('2')])
+  expect(chips()[0]!.getAttribute('aria-description')).toBe('Ben, Ada reacted')
   const reaction = P.Reaction.Reaction.Emoji(new P.Id.EmojiId(THUMB))
 
   chips()[0]!.click()
