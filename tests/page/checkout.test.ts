@@ -38,6 +38,7 @@ test('a free product goes from the market into the own library, and is owned fro
   const ada = await site.server.newPerson('Ada')
   const page = await openMarket(ada)
   const card = await openCheckout(page, 'Skylark Harbor')
+  await card.getByRole('region', { name: 'Checkout' }).and(page.locator(':focus')).waitFor()
   await card.getByText('Total: Free').waitFor()
   await card.getByText('A new wallet will be created.').waitFor()
   expect(await card.getByRole('combobox').count()).toBe(0)
