@@ -94,7 +94,7 @@ test('a card leads to the chats that both share, and closes', async () => {
   const { page: dan } = await site.openAs(member, path)
   const card = await openCard(dan, 'Cleo')
   await card.getByRole('button', { name: 'Message' }).click()
-  const link = dan.getByRole('link', { name: 'Garden' })
+  const link = dan.getByRole('link', { name: 'Garden', exact: true })
   await link.waitFor()
   await dan.keyboard.press('Escape')
   await link.waitFor({ state: 'detached' })
