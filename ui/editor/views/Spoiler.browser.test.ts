@@ -1,0 +1,14 @@
+import '#ui/styles/index.css'
+import { expect, onTestFinished, test } from 'vitest'
+import { cdp } from 'vitest/browser'
+import { mount } from '#ui/testing.ts'
+import Spoiler from './Spoiler.vue'
+
+test('a hidden text is seen to be there in high contrast, too', async () => {
+  const force = (value: string) =>
+    cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'forced-colors', value }] })
+  onTestFinished(async () => void (await force('none')))
+  await force('active')
+  const { find } = await mount(Spoiler, {}, { slots: { default: () => 'The gardener' } })
+  expect(getComputedStyle(find('.spoiler')!).backgroundColor).toBe('rgb(0, 0, 0)')
+})
