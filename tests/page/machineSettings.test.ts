@@ -41,3 +41,12 @@ test('what is set for this machine holds after a reload and at the next sign-in'
   await expect.poll(() => page.evaluate(() => document.body.dataset.darkMode)).toBe('false')
   expect(page.problems).toEqual([])
 })
+
+test('who has larger letters in the browser has them here, too', async () => {
+  const page = await site.open('/signIn')
+  const letters = () => page.getByLabel(/^Email/).evaluate(field => parseFloat(getComputedStyle(field).fontSize))
+  const usual = await letters()
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Page.setFontSizes', { fontSizes: { standard: 24 } })
+  expect(await letters()).toBe(usual * 1.5)
+})

@@ -1,6 +1,6 @@
 import '#ui/styles/index.css'
 import { page, userEvent } from 'vitest/browser'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { requesterOf } from '#client/testing.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -78,6 +78,14 @@ async function showGrip(find: (selector: string) => HTMLElement | null) {
   await userEvent.hover(find('.tiptap p')!)
   await vi.waitFor(() => expect(find('.drag-handle')!.style.visibility).toBe(''))
 }
+
+test('the grip is all there beside larger letters', async () => {
+  document.documentElement.style.fontSize = '24px'
+  onTestFinished(() => document.documentElement.removeAttribute('style'))
+  const { el, find } = await openForTyping({ element: saying('One') })
+  await showGrip(find)
+  expect(find('.block-grip')!.getBoundingClientRect().left).toBeGreaterThan(el.getBoundingClientRect().left)
+})
 
 test('the grip adds a block after the one that it stands beside', async () => {
   const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
