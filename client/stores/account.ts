@@ -235,6 +235,10 @@ export const useAccountStore = defineStore('account', () => {
   })
   const requestProfile = (id: AnyId): Promise<AccountProfile | null> =>
     afterInitialization(() => getProfile(id) ?? fetchProfile(idValue(id)))
+  /** Brings a held profile up to date: nobody tells the page what strangers change. */
+  async function renewProfile(id: AnyId): Promise<void> {
+    if (getProfile(id) && !isOneOfMyAccounts(id)) await fetchProfile(idValue(id))
+  }
 
   function selectProfile({ accountId }: { accountId: number }): void {
     if (!requester.value)
@@ -291,6 +295,7 @@ export const useAccountStore = defineStore('account', () => {
     searchProfiles,
     requestAccount,
     requestProfile,
+    renewProfile,
     selectProfile,
     updateCover,
     updateProfilePicture,

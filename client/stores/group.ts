@@ -84,7 +84,11 @@ export const useGroupStore = defineStore('group', () => {
       Create: record => void setGroup(record),
       Attachments: follow,
       Creatables: follow,
-      Member: follow,
+      Member({ accountId, change: { is } }) {
+        follow()
+        // Members are shown more than whoever is only invited.
+        if (is === 'Accepted') useAccountStore().renewProfile(accountId).catch(logError)
+      },
       Role: follow,
       Chat(event) {
         chat.operations.applyChatEvent(groupId, event)

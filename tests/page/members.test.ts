@@ -94,6 +94,24 @@ test('whoever is left alone in a group reads that it ends with them, and so do t
   expect(guestPage.problems).toEqual([])
 })
 
+test('the card of a new member has what they wrote on it before they joined', async () => {
+  const { page, groupId, owner } = await openMembers(['Yara', 'Zeno'])
+  const guest = await site.server.newPerson('Ayo')
+  const { Accepted, Invited } = P.Group.MemberChange
+  await owner.changeMember(groupId, guest, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
+  await rows(page, 'Ayo').waitFor()
+
+  const change = P.Account.AccountChange.Profile(
+    P.Account.ProfileChange.Description(new P.Common.Description('Grows figs')),
+  )
+  const { accountId } = guest
+  await guest.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
+  await guest.changeMember(groupId, guest, Accepted())
+  await rows(page, 'Ayo').getByText('Ayo').click()
+  await page.getByRole('dialog').getByText('Grows figs').waitFor()
+  expect(page.problems).toEqual([])
+})
+
 test('a role is created, edited and deleted', async () => {
   const { page, path } = await openMembers(['Rosa', 'Milo'])
   await page.getByText('Roles', { exact: true }).click()
