@@ -35,18 +35,33 @@ async function connect() {
   return display
 }
 
-/** The titles of the windows that can be seen on the display in the environment. */
-export async function connectTitles() {
+/** The windows that a task bar would show on the display in the environment. */
+async function connectWindows() {
   const { client, screen } = await connect()
   const atom = promisify(client.InternAtom.bind(client, false))
   const [list, title, anyType] = [await atom('_NET_CLIENT_LIST'), await atom('_NET_WM_NAME'), 0]
   const read = async (window: number, name: number) =>
     (await promisify(client.GetProperty.bind(client, 0, window, name, anyType, 0, 1000))()).data
-  return async () => {
-    const windows = await read(screen[0]!.root, list)
-    const ids = Array.from({ length: windows.length / 4 }, (_, index) => windows.readUInt32LE(4 * index))
-    return Promise.all(ids.map(async id => String(await read(id, title))))
+  return {
+    async ids() {
+      const windows = await read(screen[0]!.root, list)
+      return Array.from({ length: windows.length / 4 }, (_, index) => windows.readUInt32LE(4 * index))
+    },
+    titleOf: async (id: number) => String(await read(id, title)),
+    restore: (id: number) => client.MapWindow(id),
   }
+}
+
+/** The titles of the windows that can be seen on the display in the environment. */
+export async function connectTitles() {
+  const { ids, titleOf } = await connectWindows()
+  return async () => Promise.all((await ids()).map(titleOf))
+}
+
+/** Brings back what was minimised, with the focus. */
+export async function restoreWindows() {
+  const { ids, restore } = await connectWindows()
+  for (const id of await ids()) restore(id)
 }
 
 /** Opens a window of another program, which takes the focus. */

@@ -15,7 +15,7 @@ import {
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
-import { connectTitles, openStranger, startDisplay } from './display.ts'
+import { connectTitles, openStranger, restoreWindows, startDisplay } from './display.ts'
 import { clickAt } from './mouse.ts'
 
 const ORIGIN = 'https://app.test.localhost'
@@ -220,7 +220,7 @@ it('hides a window until it is shown, and lets clicks through the splash above i
 })
 
 it('tells when another program takes the focus, and when it comes back', async () => {
-  const { window } = await open({ hidden: true })
+  const { window, page } = await open({ hidden: true })
   const told: string[] = []
   window.on('focus', () => told.push('focus'))
   window.on('blur', () => told.push('blur'))
@@ -230,6 +230,13 @@ it('tells when another program takes the focus, and when it comes back', async (
   const close = await openStranger()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
   close()
+  await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
+
+  const devTools = await page.context().newCDPSession(page)
+  const { windowId } = await devTools.send('Browser.getWindowForTarget')
+  await devTools.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'minimized' } })
+  await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
+  await restoreWindows()
   await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
 })
 

@@ -41,6 +41,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   /** The X server counts in pixels; the browser in units of so many. */
   #scale = 1
   #resting?: NodeJS.Timeout
+  #isMinimized = false
 
   constructor(window: BrowserWindow, parts: WindowParts, options: WindowOptions) {
     super()
@@ -105,7 +106,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   /** The browser told of new bounds. */
   changed(window: BrowserWindow) {
     clearTimeout(this.#resting)
-    if (!this.isVisible || window.state === 'minimized' || window.state === 'fullscreen') return
+    const wasMinimized = this.#isMinimized
+    this.#isMinimized = window.state === 'minimized'
+    if (wasMinimized && !this.#isMinimized) this.#takeKeys().catch(() => {})
+    if (!this.isVisible || this.#isMinimized || window.state === 'fullscreen') return
     this.#resting = setTimeout(() => this.#rest(window), REST)
   }
 
@@ -116,6 +120,12 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       await this.#fit().catch(() => {})
     }
     this.emit('bounds')
+  }
+
+  /** Some window managers give a window the focus before they restore it. The browser misses that, and takes no keys. */
+  async #takeKeys() {
+    const { extension, onX } = this.#parts
+    if (await onX?.server.hasFocus(onX.id)) await extension.call('windows.update', this.id, { focused: true })
   }
 
   async #notice({ left, top, width, height }: BrowserWindow) {

@@ -19,6 +19,7 @@ declare module 'x11' {
     ChangeProperty(mode: number, window: number, name: number, type: number, units: number, data: Buffer): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     GetWindowAttributes(window: number, answer: Answer<{ mapState: number }>): void
+    GetInputFocus(answer: Answer<{ focus: number }>): void
     SendEvent(window: number, propagate: 0 | 1, eventMask: number, event: Buffer): void
     TranslateCoordinates(
       window: number,

@@ -90,6 +90,9 @@ export async function connectXServer() {
       x.ChangeWindowAttributes(window, { eventMask: x11.eventMask.FocusChange! })
     },
 
+    hasFocus: async (window: number) =>
+      (await asked<{ focus: number }>(answer => x.GetInputFocus(answer))).focus === window,
+
     /**
      * Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it, and what
      * the frame adds to the window's size. All in pixels.
