@@ -2,8 +2,10 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
 import { composerOf, createGroup, openGroupChat, startWriting } from './groupChat.ts'
+import { useRelay } from './relay.ts'
 
 const site = useSite()
+const relay = useRelay(site)
 const WIDE = { width: 1400, height: 900 }
 const NARROW = { width: 420, height: 900 }
 const written = async (page: Page) => (await composerOf(page).innerText()).trim()
@@ -76,4 +78,19 @@ test('what is typed from the click on another chat on goes behind the draft ther
   await page.keyboard.type(', 1+1 seeds')
   await expect.poll(() => written(page)).toBe('Soil, 1+1 seeds')
   expect(page.problems).toEqual([])
+})
+
+test('what was typed while a chat was on its way is sent by Enter once it is there', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, '/friends', { baseURL: relay.address })
+  const group = page.locator('.docked-item[aria-label^=Garden]')
+  await group.waitFor()
+  relay.faults.delay = { toServer: 300, toPage: 300 }
+  await group.click()
+  await page.waitForURL(`**${path}`)
+  await page.keyboard.type('Hello')
+  await expect.poll(() => written(page)).toBe('Hello')
+  await composerOf(page).and(page.locator(':focus')).waitFor()
+  await page.keyboard.press('Enter')
+  await page.locator('.message', { hasText: 'Hello' }).waitFor()
 })

@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { createSharedComposable, useEventListener } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 import { useChatStore } from '#client/stores/chat.ts'
+import { focusText } from '#ui/editor/commands/focusText.ts'
 import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
 
 /**
@@ -31,8 +32,8 @@ export function useTypedAhead(editor: Readonly<Ref<Editor | null>>, isOpen: () =
     ([text]) => {
       if (!text || !editor.value || !isOpen() || isUnsettled.value) return
       editor.value.chain().goBelowPicture().insertContent({ type: 'text', text }).run()
-      editor.value.view.focus()
       chat.messageBuffer = ''
+      focusText(editor.value)
     },
     { flush: 'post' },
   )
