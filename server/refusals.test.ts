@@ -59,6 +59,13 @@ const cases: Case[] = [
   ['sign up with no address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an email address/],
   ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), /name is needed/],
   [
+    'sign up with a name that no browser lays out in time',
+    'ann',
+    'AccountSignUp',
+    () => signUpInput('eve@example.org', `E${'\u0301'.repeat(10_000)}ve`),
+    /too many accents/,
+  ],
+  [
     'sign up with a bare password',
     'ann',
     'AccountSignUp',

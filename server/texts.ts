@@ -6,8 +6,13 @@ const LEVELS = 100
 const CHARACTERS = 100_000
 /** Every paragraph, link or entry of a list is several; an empty one costs its readers as much as a full one. */
 const PARTS = 50_000
+/** Accents, skin tones and unseen signs on one letter. A browser takes minutes to lay out thousands of them. */
+const PILE = /[\p{M}\p{Grapheme_Extend}\p{Emoji_Modifier}\p{Default_Ignorable_Code_Point}]{51}/u
 
-const { Element, ElementKind, Elements, Mention, TableRow, TableRows } = P.Display
+const { Element, ElementKind, Elements, FontName, Mention, TableRow, TableRows, Url } = P.Display
+const { TorvelString } = P.TorvelRuntime
+
+const tooManyAccents = () => refuse.told('This has too many accents on one letter.')
 
 /** Shows every part of a value, with the levels of rich text around it. */
 function walk(part: unknown, see: (part: unknown, level: number) => void, level = 0) {
@@ -17,10 +22,12 @@ function walk(part: unknown, see: (part: unknown, level: number) => void, level 
   for (const inner of Object.values(part)) walk(inner, see, level)
 }
 
-/** Refuses a value, such as a message or a profile, that is too long or nests its rich text too deeply. */
+/** Refuses a value, such as a message or a profile, that is too long, nested too deeply or full of piled accents. */
 export function checkTexts(value: P.TorvelRuntime.Type) {
   let characters = 0
   let parts = 0
+  /** Accents also pile up across links and formats. */
+  let shown = ''
   walk(value, (part, level) => {
     if (typeof part === 'string') characters += part.length
     else if (typeof part === 'object') parts++
@@ -28,7 +35,10 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
     if (parts > PARTS) throw refuse.told('This is too long: it has too many paragraphs, links or other parts.')
     if (characters > CHARACTERS)
       throw refuse.told(`This is too long: a text may have ${CHARACTERS.toLocaleString('en')} characters.`)
+    if (typeof part === 'string' && PILE.test(part)) throw tooManyAccents()
+    if (part instanceof TorvelString && !(part instanceof Url || part instanceof FontName)) shown += part.value
   })
+  if (PILE.test(shown)) throw tooManyAccents()
 }
 
 export function checkName(name: P.Common.Name | undefined) {

@@ -35,6 +35,7 @@ const text = (content: string, ...more: P.Display.ElementKind[]) =>
   })
 
 const emptyParagraph = P.Display.ElementKind.Block(new P.Display.Elements())
+const ACCENTS = '\u0301'.repeat(30)
 /** What others get of a deleted message. */
 const NO_TEXT = new P.Display.Element({
   kind: P.Display.ElementKind.Root(new P.Display.Elements([new P.Display.Element({ kind: emptyParagraph })])),
@@ -393,6 +394,11 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   ['a text of 101 levels', 'nested too deeply', id => write(ben, id, deep(101))],
   ['an endless text', 'too long', id => write(ben, id, text('x'.repeat(200_000)))],
   ['endless empty paragraphs', 'too long', id => write(ben, id, text('', ...Array(100_000).fill(emptyParagraph)))],
+  [
+    'accents piled up across formats',
+    'too many accents',
+    id => write(ben, id, text(ACCENTS, P.Display.ElementKind.Underline(new P.Display.Elements([text(ACCENTS)])))),
+  ],
   [
     'an unknown notification',
     'NotFound',
