@@ -91,6 +91,19 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
   expect(await known(bob, ann)).toEqual({ name: 'Anna', status: 'Resting', ...ALL })
 })
 
+test('who was signed out learns no more than a visitor, also on a connection that is still open', async () => {
+  const [kim, lou] = [await server.newPerson('Kim'), await server.newPerson('Lou')]
+  await kim.befriend(lou)
+  await changeProfile(lou, status('At home'))
+  const readStatus = async () => {
+    const profiles = await kim.client.call('AccountGetProfiles', P.Data.Boundary.At(lou.accountId))
+    return profiles.get(lou.accountId)!.statusMessage?.value
+  }
+  expect(await readStatus()).toBe('At home')
+  await kim.call('AccountSignOut', kim.requester)
+  expect(await readStatus()).toBeUndefined()
+})
+
 test('who is blocked hears nothing through another profile either', async () => {
   const [gus, hal] = [await server.newPerson('Gus'), await server.newPerson('Hal')]
   const henry = await hal.addProfile('Henry')

@@ -98,7 +98,8 @@ async function perform({ data, streams, presence, faults, log }: Parts, own: Con
     now: new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000))),
     caller: () => (caller ??= own.caller = findCaller(data, requester)),
     get connected() {
-      return own.caller
+      const isSignedIn = own.caller && data.deviceTokens.doesExist(own.caller.deviceId)
+      return isSignedIn ? own.caller : undefined
     },
     signIn(newcomer) {
       caller = newcomer
