@@ -78,6 +78,7 @@ test('a group gets what is bought for it, once also after a double click', async
   const groupId = await createGroup(ben)
   const page = await openMarket(ben)
   const card = await openCheckout(page, 'Tiny Trains')
+  await card.getByRole('img', { name: 'MIR' }).waitFor()
   await card.getByRole('combobox', { name: 'Profile' }).click()
   await page.getByRole('option', { name: 'Garden' }).click()
 
