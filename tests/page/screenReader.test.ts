@@ -130,6 +130,17 @@ test('whoever comes to another page hears its name', async () => {
   await expect.poll(() => heard(page)).toContain('Sign In')
 })
 
+test('whoever searches for somebody hears how many were found', async () => {
+  await site.server.newPerson('Sigrid')
+  const { page } = await site.openAs('Rosa')
+  for (const path of ['/find', '/friends/request']) {
+    await page.goto(path)
+    await listen(page)
+    await page.getByPlaceholder('Search').fill('sigri')
+    await expect.poll(() => heard(page)).toEqual(['1 Result'])
+  }
+})
+
 test('a new profile picture is heard of once it is there', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Mona', 'Ned'])
   await write(owner, 'Hello')
