@@ -86,6 +86,8 @@ describe('uploads', () => {
   test('what is refused is not kept', async () => {
     const { id, uuid } = await createAsset(ann)
     const headers = headersOf(ann, id)
+    const halfHeaders = { ...headers, 'Content-Type': 'multipart/form-data; boundary=x' }
+    const half = (field: string) => `--x\r\nContent-Disposition: form-data; name="${field}"; filename="a"\r\n\r\nabc`
     const refused: [reason: string, status: number, Record<string, string>, BodyInit?][] = [
       ['no headers', 400, {}],
       ['an id that is no number', 400, { ...headers, MirDeviceID: '1e3' }],
@@ -98,12 +100,8 @@ describe('uploads', () => {
       ['more than 20 MB', 413, headers, form(Buffer.concat([PNG, Buffer.alloc(21 * 1024 * 1024)]))],
       ['another field', 400, headers, form(PNG, 'picture')],
       ['no form', 400, headers, 'plain text'],
-      [
-        'half a form',
-        400,
-        { ...headers, 'Content-Type': 'multipart/form-data; boundary=x' },
-        '--x\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\nabc',
-      ],
+      ['half a form', 400, halfHeaders, half('file')],
+      ['half a form with another field', 400, halfHeaders, half('picture')],
     ]
     for (const [reason, status, sent, body] of refused) {
       const response = await upload(sent, body)

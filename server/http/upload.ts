@@ -88,11 +88,11 @@ function readFile(request: IncomingMessage) {
       return broken()
     }
     form.on('file', (name, file) => {
+      file.on('error', broken)
       if (name !== 'file') return file.resume()
       const chunks: Uint8Array[] = []
       file.on('data', (chunk: Uint8Array) => chunks.push(chunk))
       file.on('limit', () => reject(new UploadError(413, 'The file is larger than 20 MB.')))
-      file.on('error', broken)
       file.on('end', () => resolve(Buffer.concat(chunks)))
     })
     form.on('error', broken)
