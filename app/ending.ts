@@ -12,4 +12,6 @@ export function whenAskedToEnd(end: () => unknown) {
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, ask)
   whenLauncherLetsGo(ask)
+  // A terminal that was closed takes no more words. What was left running from it goes on.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 }

@@ -116,6 +116,14 @@ test(
   },
 )
 
+test('the program goes on when nobody takes its words any more', { timeout: 60_000 }, async () => {
+  const { child, page, stop } = await start()
+  for (const output of [child.stdout, child.stderr]) output.destroy()
+  // Each writes a line.
+  for (let times = 0; times < 3; times++) await page.evaluate('shellBridge.hideSplashScreen()')
+  await stop()
+})
+
 test.each(['program', 'browser'] as const)('nothing outlives a killed %s', { timeout: 60_000 }, async killed => {
   const program = await start()
   const browsers = program.browsers()
