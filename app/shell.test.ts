@@ -75,6 +75,17 @@ test('an error shows once nothing comes in front of it any more, and doesn’t k
   await shell.ended
 })
 
+test('a program that is started twice at once opens one window for the page', async () => {
+  const platform = new FakePlatform()
+  const open = platform.open.bind(platform)
+  platform.open = options => {
+    if (options.splash) platform.activate()
+    return open(options)
+  }
+  await startShell({ platform })
+  expect(platform.windows).toHaveLength(2)
+})
+
 test('a start that finds no window for the page fails', async () => {
   const platform = new FakePlatform()
   const open = platform.open.bind(platform)

@@ -47,12 +47,12 @@ export class Shell {
 
   /** Returns once the page's window is open, hidden or not. */
   async start() {
-    const { platform } = this.parts
-    platform.onActivate(() => this.comeForward())
     await this.createSplashScreen().then(reportSight, error =>
       console.error('There is no splash window:', error.message),
     )
     const opened = this.openMainWindow()
+    // Called up any earlier, it would open a second window.
+    this.parts.platform.onActivate(() => this.comeForward())
     this.#fallback = setTimeout(
       () => this.hideSplashScreen().catch(console.error).finally(this.#settle),
       SPLASH_FALLBACK,
