@@ -94,3 +94,22 @@ test('what was typed while a chat was on its way is sent by Enter once it is the
   await page.keyboard.press('Enter')
   await page.locator('.message', { hasText: 'Hello' }).waitFor()
 })
+
+test('what was typed for a chat that was left before it came stays there', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const kitchen = await createGroup(owner, 'Kitchen')
+  const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`, { baseURL: relay.address })
+  const open = (name: string) => page.locator(`.docked-item[aria-label^=${name}]`).click()
+  await startWriting(page)
+  relay.faults.delay = { toServer: 1500, toPage: 1500 }
+  await open('Garden')
+  await page.waitForURL(`**${path}`)
+  await page.keyboard.type('Rain', { delay: 50 })
+  await open('Kitchen')
+  await startWriting(page)
+  await page.keyboard.type('Tea')
+  await expect.poll(() => written(page)).toBe('Tea')
+  relay.mend()
+  await open('Garden')
+  await expect.poll(() => written(page)).toBe('Rain')
+})

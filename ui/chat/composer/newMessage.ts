@@ -24,3 +24,4 @@ export const joinTexts = (...texts: (P.Display.Element | null)[]) =>
 
 /** Empty, with a line to write in. */
 export const createEmptyDocument = () => build.createRoot([build.createBlock()])
+export const createText = (text: string) => build.createRoot([build.createBlock([build.createText(text)])])
