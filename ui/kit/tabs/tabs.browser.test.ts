@@ -1,8 +1,10 @@
 import '#ui/styles/index.css'
 import { expect, test } from 'vitest'
-import { page } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
+import { h } from 'vue'
 import { mount } from '#ui/testing.ts'
 import TabContainer from './TabContainer.vue'
+import TabContainerControls from './TabContainerControls.vue'
 
 test('the open tab is in view in a narrow window, whatever else the strip holds', async () => {
   await page.viewport(320, 600)
@@ -19,4 +21,18 @@ test('the open tab is in view in a narrow window, whatever else the strip holds'
   await expect.poll(shown).toEqual(['notifications12', true])
   await router.push('/members')
   await expect.poll(shown).toEqual(['members12', true])
+})
+
+test('a search shows the first of what it finds, also to whoever was far down', async () => {
+  await page.viewport(1280, 600)
+  const slots = {
+    default: () => h('p', { style: 'height: 5000px' }),
+    controls: () => h(TabContainerControls, { title: '', query: '' }),
+  }
+  const { find } = await mount(TabContainer, { tabs: [], style: 'height: 600px' }, { slots })
+  const content = find('.tab-container__content-wrapper')!
+  await userEvent.click(find('input')!)
+  content.scrollTo(0, 3000)
+  await userEvent.keyboard('A')
+  expect(content.scrollTop).toBe(0)
 })
