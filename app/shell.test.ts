@@ -29,6 +29,18 @@ test('the splash shows until the page asks; the fallback then only brings the wi
   expect(main.shown).toEqual([{ focus: false }, { focus: true }])
 })
 
+test.each([
+  ['has had it', 'before', true],
+  ['has used something else', 'elsewhere', false],
+])('a window that is there leaves the focus to who %s', async (_, use, hadIt) => {
+  const { platform, main } = await startShell()
+  await main.options.bridges!.shellBridge!.hideSplashScreen!()
+  if (hadIt) main.emit('focus')
+  platform.used = use
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(main.shown).toEqual([{ focus: false }])
+})
+
 test('a page that never asks is shown after 10 s', async () => {
   const { splash, main } = await startShell()
   await vi.advanceTimersByTimeAsync(9_999)

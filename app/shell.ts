@@ -35,6 +35,7 @@ export class Shell {
   /** Set as soon as its opening begins, so that what the page asks meanwhile waits for it. */
   #main: Promise<ShellWindow> | null = null
   #maximizeFirst = false
+  #hadFocus = false
   #fallback?: NodeJS.Timeout
   /** Resolves once no window comes forward by itself any more. */
   #settled: Promise<void>
@@ -47,14 +48,16 @@ export class Shell {
 
   /** Returns once the page's window is open, hidden or not. */
   async start() {
+    const { platform } = this.parts
     await this.createSplashScreen().then(reportSight, error =>
       console.error('There is no splash window:', error.message),
     )
     const opened = this.openMainWindow()
     // Called up any earlier, it would open a second window.
-    this.parts.platform.onActivate(() => this.comeForward())
+    platform.onActivate(() => this.comeForward())
+    const before = platform.lastUse()
     this.#fallback = setTimeout(
-      () => this.hideSplashScreen().catch(console.error).finally(this.#settle),
+      () => this.#fallBack(before).catch(console.error).finally(this.#settle),
       SPLASH_FALLBACK,
     )
     await opened
@@ -105,7 +108,10 @@ export class Shell {
       if (process.platform !== 'darwin') this.quit()
     })
     window.on('blur', () => console.log('WINDOW BLURRED', Date.now()))
-    window.on('focus', () => console.log('WINDOW FOCUSED', Date.now()))
+    window.on('focus', () => {
+      console.log('WINDOW FOCUSED', Date.now())
+      this.#hadFocus ||= window.isVisible
+    })
     return window
   }
 
@@ -120,6 +126,13 @@ export class Shell {
     if (!this.#maximizeFirst) return
     this.#maximizeFirst = false
     await window?.maximize()
+  }
+
+  /** A window that is there already comes forward, unless its user has had it by then, or has used something else. */
+  async #fallBack(before: ReturnType<Platform['lastUse']>) {
+    const window = await this.#main
+    const isAwaited = !this.#hadFocus && (await before) === (await this.parts.platform.lastUse())
+    if (!window?.isVisible || isAwaited) await this.hideSplashScreen()
   }
 
   async refresh() {

@@ -62,11 +62,13 @@ export class FakePlatform implements Platform {
   headers?: HeaderRules
   outside: string[] = []
   hasQuit = false
+  used = 'before'
   activate = () => {}
 
   constructor(readonly areas = [DISPLAY]) {}
 
   workAreas = async () => this.areas
+  lastUse = async () => this.used
   async open(options: WindowOptions) {
     const window = new FakeWindow(options)
     this.windows.push(window)

@@ -81,6 +81,8 @@ export interface Platform {
   /** The areas of all displays that windows may cover, the primary one first. */
   workAreas(): Promise<Bounds[]>
   open(options: WindowOptions): Promise<ShellWindow>
+  /** Another answer than before says that somebody has typed or clicked meanwhile. Not every system tells. */
+  lastUse(): Promise<string | undefined>
   setHeaders(rules: HeaderRules): Promise<void>
   /** Opens an address in the system's browser; the caller has checked it. Fails where nothing opens it. */
   openOutside(address: string): Promise<void>

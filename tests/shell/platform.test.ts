@@ -227,8 +227,11 @@ it('tells when another program takes the focus, and when it comes back', async (
   await window.show({ focus: true })
   // A focus that the window has only for a moment isn't told.
   await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
+  const use = await platform.lastUse()
+  expect(await platform.lastUse()).toBe(use)
   const close = await openStranger()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
+  expect(await platform.lastUse()).not.toBe(use)
   close()
   await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
 

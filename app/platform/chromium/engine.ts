@@ -240,6 +240,10 @@ class Chromium implements Platform {
     return this.#extension.workAreas()
   }
 
+  async lastUse() {
+    return this.#xServer?.lastUse()
+  }
+
   async setHeaders(rules: HeaderRules) {
     await this.#extension.call('declarativeNetRequest.updateSessionRules', {
       removeRuleIds: [1],

@@ -13,6 +13,7 @@ const CLIENT_MESSAGE = 33
 const POSITION_IS_WANTED = 1 | 4
 const HAS_LEAST_SIZE = 16
 const VIEWABLE = 2
+const ANY_TYPE = 0
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
 
 export type XServer = NonNullable<Awaited<ReturnType<typeof connectXServer>>>
@@ -35,6 +36,8 @@ export async function connectXServer() {
   const processId = await atom('_NET_WM_PID')
   const frameExtents = await atom('_NET_FRAME_EXTENTS')
   const userTime = await atom('_NET_WM_USER_TIME')
+  const userTimeWindow = await atom('_NET_WM_USER_TIME_WINDOW')
+  const activeWindow = await atom('_NET_ACTIVE_WINDOW')
   const shape = await asked<any>(answer => x.require('shape', answer))
 
   const toManager = (event: Buffer) =>
@@ -42,9 +45,7 @@ export async function connectXServer() {
 
   /** The numbers of a property; none where the window lacks it. */
   const read = async (window: number, property: number) => {
-    const { data } = await asked<{ data: Buffer }>(answer =>
-      x.GetProperty(0, window, property, x.atoms.CARDINAL!, 0, 4, answer),
-    )
+    const { data } = await asked<{ data: Buffer }>(answer => x.GetProperty(0, window, property, ANY_TYPE, 0, 4, answer))
     return Array.from({ length: data.length / 4 }, (_, index) => data.readUInt32LE(4 * index))
   }
 
@@ -92,6 +93,13 @@ export async function connectXServer() {
 
     hasFocus: async (window: number) =>
       (await asked<{ focus: number }>(answer => x.GetInputFocus(answer))).focus === window,
+
+    /** The window in use, and when somebody typed or clicked there last: some programs note it at another window. */
+    async lastUse() {
+      const [window = 0] = await read(root, activeWindow)
+      const [noted = window] = await read(window, userTimeWindow).catch(() => [])
+      return [window, ...(await read(noted, userTime).catch(() => []))].join()
+    },
 
     /**
      * Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it, and what
