@@ -93,6 +93,17 @@ test('the star shows what is stored, and a refusal is told', async () => {
   expect(find('[aria-label="Add to Favorites"]')).not.toBeNull()
 })
 
+test('the tooltip of the star goes when the group becomes a favorite elsewhere', async () => {
+  const { find } = await show()
+  const tooltip = () => find('[role=tooltip]')?.textContent
+  find('[aria-label="Add to Favorites"]')!.dispatchEvent(new MouseEvent('mouseenter'))
+  await expect.poll(tooltip).toBe('Add to Favorites')
+  const change = P.Account.GroupsChange.Favorite(new P.TorvelRuntime.TorvelBool(true))
+  useAccountStore().activeAccount!.applyChange(P.Account.AccountChange.Groups(new P.Account.GroupsEvent(GROUP, change)))
+  await expect.poll(tooltip).toBeUndefined()
+  expect(find('[aria-label="Remove from Favorites"]')).not.toBeNull()
+})
+
 test('a group without a name is told from others, and has its menu at the pointer', async () => {
   const { main, layout } = await show({}, { name: ' ' })
   expect(main.textContent).toContain('(Unnamed)')
