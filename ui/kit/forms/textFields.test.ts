@@ -1,12 +1,13 @@
 import { defineComponent, h, nextTick, onErrorCaptured, ref } from 'vue'
 import { expect, test } from 'vitest'
 import { mount } from '#ui/testing.ts'
+import SearchBar from './SearchBar.vue'
 import TextArea from './TextArea.vue'
 import TextInput from './TextInput.vue'
 import { hasUnsavedText } from './unsavedTexts.ts'
 
 /** A field whose owner keeps what it is told. */
-async function open(field: typeof TextInput | typeof TextArea, props: Record<string, unknown> = {}) {
+async function open(field: typeof TextInput | typeof TextArea | typeof SearchBar, props: Record<string, unknown> = {}) {
   const value = ref('Ann')
   const told: string[] = []
   const Owner = defineComponent(
@@ -48,6 +49,14 @@ test.each([
   const { write, told } = await open(field, props)
   await write(' Bo ', 'change')
   expect(told).toEqual(expected)
+})
+
+test('a search hears a syllable that is still being put together', async () => {
+  const { act, told, write } = await open(SearchBar)
+  await act('compositionstart')
+  await write('기')
+  await write('김')
+  expect(told).toEqual(['기', '김'])
 })
 
 test('a value from elsewhere waits until nobody writes', async () => {
