@@ -87,6 +87,9 @@ test('a typed accent is taken as it stands; only what is shown of it is rounded'
   expect(latest()).toBe('rgb(200, 150, 100)')
 
   await userEvent.selectOptions(find('select')!, 'Hex')
+  await type('hex-value', ' #3366cc')
+  await userEvent.keyboard('{Enter}')
+  expect(latest()).toBe('rgb(51, 102, 204)')
   await type('hex-value', '4a81ad')
   await userEvent.keyboard('{Enter}')
   expect(latest()).toBe('rgb(74, 129, 173)')
