@@ -24,6 +24,13 @@ test('the link of an invitation fills in the address, and leads members to their
   await member.getByText('No Friends Yet').waitFor()
 })
 
+test('a bookmark of the sign-in leads on whoever is signed in', async () => {
+  const { page } = await site.openAs('Pia', '/signIn')
+  await page.waitForURL('**/find')
+  await page.locator('.app-wrapper').waitFor()
+  expect(page.problems).toEqual([])
+})
+
 test('from the sign-up over the mailed link into the frame, out again and back', async () => {
   const [address, password] = ['ines@example.org', 'Correct-horse-1']
   const page = await site.open('/signUp')

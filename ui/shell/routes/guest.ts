@@ -26,9 +26,10 @@ function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocatio
   return afterInitialization(() => (useAccountStore().activeProfile ? friendsRoute() : undefined))
 }
 
-/** Who has just activated an account is in already. */
+/** Who has just activated an account is in already, and so is who comes by a bookmark or reloads this page. */
 function skipWithAccount(_to: RouteLocationNormalized, from: RouteLocationNormalized) {
-  if (from !== START_LOCATION && useAccountStore().activeProfile) return { name: HOME_ROUTE_NAME }
+  const known = from === START_LOCATION ? retrieveStoredRequester() : useAccountStore().activeProfile
+  if (known) return { name: HOME_ROUTE_NAME }
 }
 
 const page = (name: TextKeyIn<'spoken.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
