@@ -173,6 +173,13 @@ test('the finger that opens a menu by holding on does nothing else until it is l
   expect(chosen).toHaveBeenCalledWith('Plain')
 })
 
+test('a menu that opens at a point gives no browser a reason to show its own', async () => {
+  const opened = new Promise<Event>(resolve => addEventListener('contextmenu', resolve, { capture: true, once: true }))
+  await open(CTXMenu, { xPos: 100, yPos: 100 })
+  await expect.poll(() => shown('Plain')).toBeTruthy()
+  expect(await opened).not.toBeInstanceOf(MouseEvent)
+})
+
 test('a double click beside a sub-menu in its drawer leaves the menu open', async () => {
   await openInnerDrawer()
   await new Promise(resolve => setTimeout(resolve, 400))
