@@ -111,6 +111,22 @@ test('in a narrow window the same slides in from below', async () => {
   expect([closed.mock.calls.length, document.activeElement?.id]).toEqual([1, 'opener'])
 })
 
+test('a closed drawer slides away, and leaves the page its focus and its clicks at once', async () => {
+  await page.viewport(600, 700)
+  const { find, isOpen } = await withSurface()
+  const panel = find('.drawer__content')!
+  await expect.poll(() => panel.getAnimations()).toEqual([])
+  const moved = vi.fn()
+  panel.addEventListener('transitionstart', moved)
+  find('#inside')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }))
+  await nextTick()
+  expect([isOpen(), document.activeElement?.id]).toEqual([true, 'opener'])
+  expect(document.elementFromPoint(300, 690)!.closest('.drawer__content, .drawer__overlay')).toBeNull()
+  expect(page.getByRole('dialog').elements()).toEqual([])
+  await expect.poll(isOpen).toBe(false)
+  expect(moved).toHaveBeenCalledOnce()
+})
+
 test('a drawer has a button to close it that is only heard', async () => {
   await page.viewport(600, 700)
   const { find, isOpen } = await withSurface()
