@@ -55,7 +55,11 @@ test('an invited address signs up by the mailed link, at once and with a friend 
 
   const client = await server.connect()
   const stranger = signUpInput('eve@example.org', 'Eve', { activateToken, friendAccountId })
-  await expect(client.call('AccountSignUp', stranger)).rejects.toMatchObject({ is: 'Message' })
+  const { value: device } = await client.call('AccountSignUp', stranger)
+  expect(device, 'the link proves no other address').toBeInstanceOf(P.Auth.DeviceCredentials)
+  const { friendId: eve, change } = await heard(cat)
+  expect(change).toEqual(FriendChange.Invited(InviteRole.Receiver()))
+
   const invited = signUpInput('dan@example.org', 'Dan', { activateToken, friendAccountId })
   const { value: requester } = await client.call('AccountSignUp', invited)
   if (!(requester instanceof P.Auth.Requester)) throw new Error('The link proves the address')
@@ -63,7 +67,7 @@ test('an invited address signs up by the mailed link, at once and with a friend 
   const dan = requester.identity!.accountId!
   expect(await heard(cat)).toEqual(new P.Account.FriendEvent(address, FriendChange.Cancelled()))
   expect((await heard(cat)).friendId).toEqual(FriendId.AccountId(dan))
-  expect(await friendsOf(cat)).toEqual([[FriendId.AccountId(dan), 'Invited']])
+  expect(await friendsOf(cat)).toEqual([eve, FriendId.AccountId(dan)].map(id => [id, 'Invited']))
   const { baseline } = await Person.signIn(client, 'dan@example.org')
   const [waiting] = baseline.unreadNotifications!.get(dan)!.values
   expect(waiting!.kind!.value).toMatchObject({ accountId: dan, initiator: cat.accountId })

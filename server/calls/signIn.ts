@@ -61,8 +61,8 @@ export const signInCalls = {
     const waits = known?.state?.IsOfKind('Activate')
     if (known && !waits && !known.state?.IsOfKind('Invited'))
       throw refuse.told('This email address already has an account.')
+    // An invitation proves the address that it was mailed to; any other is activated like everybody's.
     const invited = !!activateToken && fits(data, known, activateToken)
-    if (activateToken && !invited && !waits) throw refuse.told('This invitation is not for this address.')
     if (waits && !invited) checkMailRate(call, address)
 
     const email = known ?? addEmail(data, address, call.now)
