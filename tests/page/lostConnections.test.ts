@@ -367,6 +367,13 @@ test('who signs out on a dead line is out soon, and the server hears of it later
   await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
 })
 
+/** The server no longer has the files of the page, but those of its next version. */
+async function update(page: Page) {
+  const isOld = (url: URL) => url.pathname.startsWith('/assets/')
+  await page.route(isOld, route => route.fulfill({ status: 404 }))
+  page.on('request', request => request.isNavigationRequest() && void page.unroute(isOld))
+}
+
 test('a page whose code the server no longer has opens in its newest version, once there is a server', async () => {
   const { page, path } = await openChat()
   const members = page.locator('.section-nav a[href$=members]')
@@ -377,10 +384,21 @@ test('a page whose code the server no longer has opens in its newest version, on
   expect(pathOf(page)).toBe(path)
 
   await page.unroute(addresses)
-  const isOld = (url: URL) => url.pathname.startsWith('/assets/')
-  await page.route(isOld, route => route.fulfill({ status: 404 }))
-  page.on('request', request => request.isNavigationRequest() && void page.unroute(isOld))
+  await update(page)
   await members.click()
   await page.locator('.member-component', { hasText: 'Ben' }).waitFor()
   expect(pathOf(page)).toBe(path.replace('chat', 'members'))
+})
+
+test('a menu whose code the server no longer has opens at the second click, beside what was being written', async () => {
+  const { page } = await openChat()
+  await page.keyboard.type('Half a sentence')
+  await update(page)
+  const more = page.locator('.main-navigation-item', { hasText: 'More' })
+  const loaded = page.waitForEvent('load')
+  await more.click()
+  await loaded
+  await more.click()
+  await page.getByText('Create Profile').waitFor()
+  await expect.poll(() => composerOf(page).textContent()).toBe('Half a sentence')
 })

@@ -44,7 +44,7 @@ async function openPage() {
   // The picture of the notice about a lost network has to be there before that is lost.
   imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
   connectRouterPlugins(appRouter)
-  reopenMissingPages(appRouter)
+  app.runWithContext(reopenMissingPages)
   registerRouterPlugins()
     .then(() => recheckOpenPage(appRouter))
     .catch(logError)
