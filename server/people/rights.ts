@@ -43,7 +43,8 @@ export function may(group: P.Group.Group, accountId: number, permission: Permiss
 export const notAllowed = () => refuse.told("Your role in this group doesn't allow this.")
 
 export function demand(group: P.Group.Group, accountId: number, permission: Permission) {
-  if (!may(group, accountId, permission)) throw notAllowed()
+  if (may(group, accountId, permission)) return
+  throw hasJoined(group, accountId) ? notAllowed() : refuse.told('Accept the invitation to this group first.')
 }
 
 /**
