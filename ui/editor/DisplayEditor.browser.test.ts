@@ -87,6 +87,14 @@ test('the grip is all there beside larger letters', async () => {
   expect(find('.block-grip')!.getBoundingClientRect().left).toBeGreaterThan(el.getBoundingClientRect().left)
 })
 
+test('a block that is dragged by its grip carries data, without which some browsers drop nothing', async () => {
+  const { find } = await openForTyping({ element: saying('One') })
+  await showGrip(find)
+  const dataTransfer = new DataTransfer()
+  find('.drag-handle')!.dispatchEvent(new DragEvent('dragstart', { dataTransfer }))
+  await vi.waitFor(() => expect(dataTransfer.types).toEqual(['text/plain']))
+})
+
 test('the grip adds a block after the one that it stands beside', async () => {
   const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
   await showGrip(find)
