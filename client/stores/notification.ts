@@ -129,11 +129,6 @@ export const useNotificationStore = defineStore('notification', () => {
     reportSeen(seen.flatMap(({ id, read }) => (read ? [] : id)))
   }
   watch(() => useRouteStore().currentRoute, readShown)
-  watch(activeId, (_, before) => {
-    // An open page shows the news of another profile as soon as the user changes to it. A session that begins is no
-    // such change.
-    if (before !== null) readShown()
-  })
   let waitsForSign = false
   function readAtNextSign() {
     if (waitsForSign) return

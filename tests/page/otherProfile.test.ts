@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { write } from '../client/people.ts'
 import { pathOf, useSite } from './browser.ts'
-import { createGroup } from './groupChat.ts'
+import { createGroup, openGroupChat } from './groupChat.ts'
 import { useRelay } from './relay.ts'
 
 const site = useSite()
@@ -40,6 +40,37 @@ test.each([
   await page.reload()
   await expect.poll(docked).toEqual(['Work', withNews('Ada'), withNews('Garden')])
   expect(page.problems).toEqual([])
+})
+
+test('news of another profile stays until its page is shown, also when the dock leads past that', async () => {
+  const [ida, jan] = [await site.server.newPerson('Ida'), await site.server.newPerson('Jan')]
+  await ida.addProfile('Work')
+  const { page } = await site.openAs(ida, '/me/settings')
+  const openFriends = () => page.getByRole('link', { name: 'Friends', exact: true }).click()
+  await page.click('#navigation_More button')
+  await page.locator('.account-drawer-profile', { hasText: 'Work' }).click()
+  await openFriends()
+  await page.waitForURL('**/friends')
+
+  await ida.befriend(jan)
+  await page.getByRole('button', { name: withNews('Ida') }).click()
+  await page.waitForURL('**/me/settings')
+  await page.waitForTimeout(700)
+  await page.getByRole('button', { name: withNews('Ida') }).waitFor()
+  await openFriends()
+  await page.getByRole('button', { name: 'Ida', exact: true }).waitFor()
+})
+
+test('a group that stays open while one changes the profile is docked for that one, too', async () => {
+  const { owner, groupId, path } = await openGroupChat(site, ['Kim', 'Lea'])
+  const work = await owner.addProfile('Work')
+  await owner.changeMember(groupId, work, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
+  await work.changeMember(groupId, work, Accepted())
+  const { page } = await site.openAs(owner, path)
+  await page.click('#navigation_More button')
+  await page.locator('.account-drawer-profile', { hasText: 'Work' }).click()
+  await page.locator('.docked-item--active[aria-label=Garden]').waitFor()
+  expect(pathOf(page)).toBe(path)
 })
 
 test('what one profile has begun stays its own, though another is active before the answer', async () => {
