@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { mount } from '#ui/testing.ts'
 import { DisplayElementBuilder as build } from '../convert/displayElementBuilder.ts'
 import { openDocument } from '../convert/openDocument.ts'
@@ -54,4 +54,17 @@ test('a word that is copied with the blank behind it keeps that between others',
   editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
   editor.view.pasteHTML(copy(find('p')!).html)
   expect(editor.getText()).toBe('xone y')
+})
+
+test('what can’t be selected is left out, also where `user-select` has only its old name', async () => {
+  const { find } = await mount(ReadOnlyContent, { doc: openDocument(build.createRoot([block([text('word')])])) })
+  const time = document.createElement('time')
+  time.style.userSelect = 'none'
+  time.append('1 minute ago')
+  find('p')!.after(time)
+  const styleOf = getComputedStyle
+  const get = (style: object, name: string) => (name === 'userSelect' ? undefined : Reflect.get(style, name))
+  vi.stubGlobal('getComputedStyle', (el: Element) => new Proxy(styleOf(el), { get }))
+  onTestFinished(() => void vi.unstubAllGlobals())
+  expect(copy(find('.tiptap')!).text).toBe('word')
 })

@@ -59,11 +59,11 @@ function nameOf({ dataset, textContent }: HTMLElement) {
 }
 /**
  * Whether an element belongs to the page and not to a text, such as profile pictures and editors. What a closed toggle
- * list hides is part of its text.
+ * list hides is part of its text. All browsers know `user-select` by its old name, WebKit by no other.
  */
-const isPagePart = (element: HTMLElement, { display, userSelect }: CSSStyleDeclaration) =>
+const isPagePart = (element: HTMLElement, { display, webkitUserSelect }: CSSStyleDeclaration) =>
   (display === 'none' && !element.matches('.de-details-content')) ||
-  userSelect === 'none' ||
+  webkitUserSelect === 'none' ||
   element.isContentEditable ||
   element.matches('img:not(.m-image-component__image)')
 
