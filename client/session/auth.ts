@@ -10,7 +10,7 @@ import { RequesterStorage } from '../identity/requesterStorage.ts'
 import { untilAnswered } from '../requests/lostAnswers.ts'
 import { clearTraces } from '../stores/resetStores.ts'
 import { invalidatedDeviceToken, isStarting } from './phase.ts'
-import { initializeApp, isRefusal } from './session.ts'
+import { beginSession, initializeApp, isRefusal } from './session.ts'
 import { socketConnection } from './socket.ts'
 import { withDeadline } from '../util/deadline.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
@@ -41,8 +41,7 @@ export const useAuthStore = defineStore('auth', () => {
     const attempt = async () => {
       const received = await ask()
       setRequester(received)
-      await authenticate(received, true)
-      isStarting.value = true
+      await beginSession(received)
       // not `push`: the way back would lead into a form or to a used code
       await getRouter().replace({ name: HOME_ROUTE_NAME })
     }

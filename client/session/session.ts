@@ -12,11 +12,17 @@ import { logError } from '../util/errors.ts'
 import { boot } from './boot.ts'
 import { bootError, invalidatedDeviceToken, isStarting } from './phase.ts'
 
+/** Begins a session, and uncovers the page. */
+export async function initializeApp(...given: Parameters<typeof beginSession>): Promise<void> {
+  await beginSession(...given)
+  isStarting.value = false
+}
+
 /**
  * Begins a session: at the start, and after signing in and out. Never fails: what went wrong stands in `bootError`.
- * Without arguments it takes the stored requester.
+ * Without arguments it takes the stored requester. The page stays covered until the caller has led to the right one.
  */
-export async function initializeApp(
+export async function beginSession(
   received: P.Auth.Requester | null = retrieveStoredRequester(),
   reset = true,
   force = true,
@@ -40,7 +46,6 @@ export async function initializeApp(
   } finally {
     releaseQueue()
     splashscreen.hideSplashscreen()
-    isStarting.value = false
   }
 }
 

@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { nextTick, watch } from 'vue'
 import * as P from '#protocol'
 import { retrieveStoredDevice } from '#client/identity/device.ts'
 import { socketConnection } from '#client/session/socket.ts'
@@ -70,6 +71,24 @@ test('a sign-in that the server refuses is tried once more, as a new device', as
   await expect(useAuthStore().signIn(address, PASSWORD)).rejects.toMatchObject({ is: 'Call' })
   await expect(useAuthStore().signIn(address, 'wrong')).rejects.toMatchObject({ is: 'Message' })
   expect(useInitializationStore().isInitializing).toBe(false)
+})
+
+test('a sign-in covers the page once, until home is there', async () => {
+  const { address } = await server.newPerson('Bud')
+  const { router } = await openClient(server, { path: '/signIn' })
+  const initialization = useInitializationStore()
+  const seen: unknown[] = []
+  const stop = watch(
+    () => initialization.isInitializing,
+    covered => seen.push([covered, router.currentRoute.value.path]),
+  )
+  await useAuthStore().signIn(address, PASSWORD)
+  await nextTick()
+  stop()
+  expect(seen).toEqual([
+    [true, '/signIn'],
+    [false, '/find'],
+  ])
 })
 
 test('the password and the name of the device can be changed', async () => {
