@@ -8,6 +8,7 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 import { eventBus } from '../base/eventBus.ts'
 import { OVERLAY_LAYER_ID } from '../base/layers.ts'
 import { provideSoftKeyboardContext } from '../platform/softKeyboard.ts'
+import ControlledDrawer from '../surfaces/ControlledDrawer.vue'
 import Overlay from './Overlay.vue'
 import OverlayLayer from './OverlayLayer.vue'
 import ScrollableModal from './ScrollableModal.vue'
@@ -79,6 +80,19 @@ test('a click beside it all closes what is on top', async () => {
     await new Promise(resolve => setTimeout(resolve, 250))
     expect(shown()).toEqual(left)
   }
+})
+
+test('a click beside a dialog above a drawer closes the dialog, and not the drawer', async () => {
+  const layout = useAppLayoutStore()
+  layout.$reset()
+  const update = vi.fn()
+  layout.setOverlay(() => h(ControlledDrawer, { open: true, inPlace: true, 'onUpdate:open': update }))
+  await expect.poll(() => page.find('.drawer__content')).not.toBeNull()
+  layout.setOverlay(Dialog, { name: 'first' })
+  await expect.poll(shown).toEqual(['first'])
+  await userEvent.click(page.find('.overlay-layer')!, { position: { x: 5, y: 5 } })
+  await expect.poll(shown).toEqual([])
+  expect(update).not.toHaveBeenCalled()
 })
 
 test('whoever clicks into a dialog and scrolls it by a key sees no frame around it', async () => {
