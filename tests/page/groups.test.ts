@@ -99,7 +99,8 @@ test('a group follows the finger that drags it', async () => {
   const touch = (type: 'touchStart' | 'touchMove', down: number) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 50, y: y + 50 + down }] })
   await touch('touchStart', 0)
-  await page.locator('.sortable-chosen').waitFor()
+  // Some browsers would begin a drag of their own while the finger holds on.
+  expect(await page.locator('.sortable-chosen').evaluate((chosen: HTMLElement) => chosen.draggable)).toBe(false)
   for (const down of [20, 100, 200]) await touch('touchMove', down)
   const dragged = page.locator('.sortable-drag')
   await expect.poll(async () => Math.abs((await dragged.boundingBox())!.y - y - 200)).toBeLessThan(30)
