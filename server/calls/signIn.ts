@@ -1,6 +1,7 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
 import { nameOfDevice } from '../deviceNames.ts'
+import { appearsOffline } from '../people/acquaintances.ts'
 import { accountIdsOf, addAccount, addEmail, normalAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
@@ -150,7 +151,7 @@ export const signInCalls = {
     const account = call.data.accounts.get(accountId)!
     const device = call.data.devices.get(deviceId)!
     const email = call.data.emails.get(emailId)!
-    if (account.profile) account.profile.lastSeen = call.now
+    if (account.profile && !appearsOffline(account)) account.profile.lastSeen = call.now
     device.lastSeen = email.lastSeen = call.now
     call.data.accounts.put(accountId, account)
     call.data.devices.put(deviceId, device)

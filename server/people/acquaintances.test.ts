@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { Person, startTestServer, type TestServer } from '../testing.ts'
 
@@ -164,4 +164,25 @@ test('a deactivated profile is offline for its friends, whenever its owner comes
   await changeProfile(back, ProfileChange.State(Active()))
   expect(await presence()).toEqual(['Online true'])
   expect(await known(jan, ida)).toMatchObject({ online: true })
+})
+
+test('the last visit of whoever appears offline, or is deactivated, stays the one before', async () => {
+  const [mia, ned] = [await server.newPerson('Mia'), await server.newPerson('Ned')]
+  let time = Date.now()
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => time)
+  const isSeenLater = async () => {
+    time += 2000
+    await mia.call('AccountPing', mia.requester)
+    const asked = await ned.client.call('AccountGetProfiles', P.Data.Boundary.At(mia.accountId))
+    return asked.get(mia.accountId)!.lastSeen!.value === BigInt(Math.floor(time / 1000))
+  }
+  const { AccountState, Status } = P.Account
+  expect(await isSeenLater()).toBe(true)
+  await changeProfile(mia, ProfileChange.Status(Status.Offline()))
+  expect(await isSeenLater()).toBe(false)
+  await changeProfile(mia, ProfileChange.Status(Status.Busy()))
+  expect(await isSeenLater()).toBe(true)
+  await changeProfile(mia, ProfileChange.State(AccountState.Deactivated()))
+  expect(await isSeenLater()).toBe(false)
+  clock.mockRestore()
 })

@@ -8,6 +8,10 @@ const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active
 /** Others see a deactivated account as offline, even while its owner is here with another profile. */
 export const isDeactivated = ({ profile }: P.Account.Account) => !!profile?.state?.IsOfKind('Deactivated')
 
+/** Whether others see an account as offline even while its owner is here. */
+export const appearsOffline = (account: P.Account.Account) =>
+  isDeactivated(account) || !!account.profile?.status?.IsOfKind('Offline')
+
 /**
  * Everybody whom accounts are shown by name and picture, and whether they are close: friends, or members of one group.
  * An invitation or request that waits for its answer makes nobody close.
