@@ -186,3 +186,14 @@ test('the last visit of whoever appears offline, or is deactivated, stays the on
   expect(await isSeenLater()).toBe(false)
   clock.mockRestore()
 })
+
+test('friends hear when somebody who leaves was here last', async () => {
+  const [ola, pia] = [await server.newPerson('Ola'), await server.newPerson('Pia')]
+  await ola.befriend(pia)
+  await ola.call('AccountPing', ola.requester)
+  await heard(pia, ola)
+  const asked = await pia.client.call('AccountGetProfiles', P.Data.Boundary.At(ola.accountId))
+  ola.client.close()
+  const lastSeen = `LastSeen ${asked.get(ola.accountId)!.lastSeen!.value}`
+  await vi.waitFor(async () => expect(await heard(pia, ola)).toEqual([lastSeen, 'Online false']))
+})

@@ -3,6 +3,8 @@ import { isDeactivated, listeners } from '../people/acquaintances.ts'
 import type { Data } from '../data/data.ts'
 import type { Streams } from './streams.ts'
 
+const { ProfileChange } = P.Account
+
 /** Who is online: an e-mail record's accounts are while it has a boot stream and its client gives signs of life. */
 export class Presence {
   private readonly lastSign = new Map<number, number>()
@@ -48,10 +50,14 @@ export class Presence {
       if (isDeactivated(account)) continue
       const others = listeners(this.data, account)
       for (const { value } of own) others.delete(value)
-      const change = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online))
       const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))
-      const event = new P.Account.ProfileEvent({ accountId, change, initiator: accountId, created })
-      this.streams.tell(others, P.Aggregate.BootEvent.Profile(event))
+      const tellOthers = (change: P.Account.ProfileChange) => {
+        const event = new P.Account.ProfileEvent({ accountId, change, initiator: accountId, created })
+        this.streams.tell(others, P.Aggregate.BootEvent.Profile(event))
+      }
+      const lastSeen = account.profile?.lastSeen
+      if (!online && lastSeen) tellOthers(ProfileChange.LastSeen(lastSeen))
+      tellOthers(ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online)))
     }
   }
 }
