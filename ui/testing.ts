@@ -54,3 +54,12 @@ export async function mount(component: Component, props: Record<string, unknown>
     },
   }
 }
+
+/** Replaces the first word in an element, as browsers do that translate the page. */
+export function translate(el: Element) {
+  const isWord = ({ textContent }: Node) => (textContent!.trim() ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_SKIP)
+  const word = document.createTreeWalker(el, NodeFilter.SHOW_TEXT, isWord).nextNode() as Text
+  const translated = document.createElement('font')
+  translated.textContent = word.data
+  word.replaceWith(translated)
+}

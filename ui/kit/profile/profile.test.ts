@@ -3,7 +3,7 @@ import { nextTick, reactive } from 'vue'
 import * as P from '#protocol'
 import { AccountProfile } from '#client/model/account/profile.ts'
 import { GroupProfile } from '#client/model/group/profile.ts'
-import { mount } from '#ui/testing.ts'
+import { mount, translate } from '#ui/testing.ts'
 import { useAppLayoutStore } from '../base/appLayout.ts'
 import { provideScreenDialogs } from '../overlay/screenDialogs.ts'
 import ProfileCover from './ProfileCover.vue'
@@ -50,6 +50,16 @@ test.each([
 ])('presence is a ring around the picture (%#)', async (props, hasRing) => {
   const { el } = await picture(props)
   expect(el.classList.contains('profile-picture--busy')).toBe(hasRing)
+})
+
+test('a name that the browser has translated gives way to the next one', async () => {
+  const profile = reactive(new AccountProfile(6, new P.Account.Profile({})))
+  profile.name = 'Rose'
+  const { find } = await mount(ProfileName, { profile })
+  translate(find('.profile-name')!)
+  profile.name = 'Lily'
+  await nextTick()
+  expect(find('.profile-name')!.textContent).toBe('Lily')
 })
 
 test('a picture that fails gives way to the default one', async () => {
