@@ -58,7 +58,7 @@ test('the wheel enlarges up to five times, and a button leads smoothly back', as
   const letGo = await pull(el, 0, 150)
   expect(el.style.transform).toBe('translateY(0px)')
   letGo()
-  find('[aria-label="Zoom Out"]')!.click()
+  await userEvent.click(find('[aria-label="Zoom Out"]')!)
   expect(getComputedStyle(image()).transitionDuration).toBe('0.3s')
   await expect.poll(level).toBeUndefined()
 })
