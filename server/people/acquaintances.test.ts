@@ -55,6 +55,7 @@ async function known(who: Person, other: Person) {
   return {
     name: profile.name!.value,
     status: profile.statusMessage?.value,
+    about: profile.description?.value,
     lastSeen: !!profile.lastSeen,
     found: found.has(accountId),
     online: who.baseline.online!.has(accountId),
@@ -77,6 +78,7 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
   expect(await heard(bob, ann)).toEqual(['StatusMessage ', 'Online false'])
   await changeProfile(ann, status('Resting'))
   await changeProfile(ann, ProfileChange.Name(new Name('Anna')))
+  await changeProfile(ann, ProfileChange.Description(new P.Common.Description('New in town')))
   await ann.boot()
   expect(await heard(bob, ann)).toEqual(['Name Anna'])
   expect(await known(bob, ann)).toEqual({ name: 'Anna', ...NOTHING })
@@ -88,7 +90,7 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
 
   await block(ann, EntryChange.Remove(bob.accountId))
   expect(await heard(bob, ann)).toEqual(['Status Online', 'StatusMessage Resting', 'Online true'])
-  expect(await known(bob, ann)).toEqual({ name: 'Anna', status: 'Resting', ...ALL })
+  expect(await known(bob, ann)).toEqual({ name: 'Anna', status: 'Resting', about: 'New in town', ...ALL })
 })
 
 test('who was signed out learns no more than a visitor, also on a connection that is still open', async () => {

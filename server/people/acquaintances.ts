@@ -41,17 +41,16 @@ export function listeners(data: Data, account: P.Account.Account) {
 
 /** What a person with these accounts learns of others besides name and picture. */
 export function viewerWith(data: Data, own: number[], isClose = closeTo(data, own)) {
-  const isOpen = (account: P.Account.Account, toStrangers: boolean) => {
-    const id = account.id!.value
-    if (own.includes(id)) return true
-    return !!own.length && !own.some(viewer => hasBlocked(account, viewer)) && (toStrangers || isClose(id))
-  }
+  const isOwn = (account: P.Account.Account) => own.includes(account.id!.value)
+  const isBlockedBy = (account: P.Account.Account) => !isOwn(account) && own.some(viewer => hasBlocked(account, viewer))
+  const isOpen = (account: P.Account.Account, toStrangers: boolean) =>
+    isOwn(account) || (!!own.length && !isBlockedBy(account) && (toStrangers || isClose(account.id!.value)))
   return {
+    isBlockedBy,
     /** Whether this person finds the account and reads its status. */
     sees: (account: P.Account.Account) => isOpen(account, !!account.profile?.visibility?.IsOfKind('Public')),
     /** Whether this person is told when the account comes and goes. */
-    hears: (account: P.Account.Account) =>
-      isOpen(account, false) && (own.includes(account.id!.value) || !isDeactivated(account)),
+    hears: (account: P.Account.Account) => isOpen(account, false) && (isOwn(account) || !isDeactivated(account)),
   }
 }
 
@@ -64,13 +63,21 @@ function closeTo(data: Data, own: number[]) {
   }
 }
 
-/** The profiles of accounts, with the status of those alone that the viewer `sees`. */
-export function profilesOf(data: Data, accountIds: Iterable<number>, { sees }: ReturnType<typeof viewerWith>) {
+/**
+ * The profiles of accounts, with the status of those alone that the viewer `sees`, and little more than name and
+ * picture of those that have blocked the viewer.
+ */
+export function profilesOf(
+  data: Data,
+  accountIds: Iterable<number>,
+  { isBlockedBy, sees }: ReturnType<typeof viewerWith>,
+) {
   const profiles = new P.Account.Profiles()
   for (const account of data.accounts.getAll(accountIds)) {
     const { profile } = account
     if (!profile) continue
     if (!sees(account)) for (const field of ['lastSeen', 'status', 'statusMessage'] as const) profile[field] = undefined
+    if (isBlockedBy(account)) for (const field of ['cover', 'description', 'links'] as const) profile[field] = undefined
     profiles.add(account.id!, profile)
   }
   return profiles
