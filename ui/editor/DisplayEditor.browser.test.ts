@@ -95,6 +95,20 @@ test('a block that is dragged by its grip carries data, without which some brows
   await vi.waitFor(() => expect(dataTransfer.types).toEqual(['text/plain']))
 })
 
+test('a block that the grip has moved is moved back by Mod-z, and the caret is behind it', async () => {
+  const { editor, find } = await openForTyping({ element: saying('One', 'Two') })
+  await showGrip(find)
+  await userEvent.dragAndDrop(find('.block-grip__handle')!, find('.ProseMirror p:last-child')!, {
+    targetPosition: { x: 20, y: 18 },
+  })
+  await vi.waitFor(() => expect(outlineOf(editor)).toBe('paragraph(Two) paragraph(One)'))
+  await vi.waitFor(() => expect(find('.ProseMirror-focused')).toBeNull())
+  await userEvent.keyboard('{Control>}z{/Control}')
+  await vi.waitFor(() => expect(find('.ProseMirror-focused')).toBeTruthy())
+  await userEvent.keyboard('!')
+  expect(outlineOf(editor)).toBe('paragraph(One!) paragraph(Two)')
+})
+
 test('the grip adds a block after the one that it stands beside', async () => {
   const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
   await showGrip(find)
