@@ -213,6 +213,24 @@ test('the wheel moves messages of several lines exactly as far as asked', async 
   await expect.poll(async () => Math.round((await end()) - before)).toBe(40 * 120)
 })
 
+test('who reads older messages scrolls on by keys, though the empty message has the focus', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Ilse', 'Jupp'])
+  await write(member, ...count(0, 119))
+  const { page } = await site.openAs(owner, path)
+  await page.getByText('Number 119').waitFor()
+  await composerOf(page).focus()
+  await scrollBy(page, -600)
+  await page.getByTitle('Scroll to End').waitFor()
+  const place = await placeOf(page, 'Number 95')
+  const scrollUp = async () => {
+    await page.keyboard.press('ArrowUp')
+    return placeOf(page, 'Number 95')
+  }
+  await expect.poll(scrollUp).toBeGreaterThan(place)
+  await page.keyboard.type('Yes')
+  await expect.poll(() => composerOf(page).innerText()).toBe('Yes')
+})
+
 test('what is selected is copied as it is read, with names, and also what is far away', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Mai', 'Noa'])
   vi.setSystemTime(Date.now() - 86_400_000)
