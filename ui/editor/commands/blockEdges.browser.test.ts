@@ -80,3 +80,37 @@ test.each<[string, 'Backspace' | 'Delete', JSONContent[], string, boolean?]>([
 ])('%s', async (_, key, content, expected, isOpen) => {
   expect(outlineOf(await press(key, content, isOpen))).toBe(expected)
 })
+
+test('a list of which all lines are deleted or cut leaves one for what comes next', async () => {
+  const { editor } = await openForTyping()
+  const list = build.createUnorderedList([
+    build.createListItem([p('b'), build.createOrderedList([p('c'), p('d')])]),
+    p('e'),
+  ])
+  editor.commands.setContent({ type: 'doc', content: [p('a'), list, p('f')] })
+  const before = outlineOf(editor)
+  const select = (first: string, last: string) => {
+    const at = (letter: string) => {
+      let found = 0
+      editor.state.doc.descendants(({ text }, pos) => void (text === letter && (found = pos)))
+      return found
+    }
+    editor
+      .chain()
+      .focus()
+      .setTextSelection({ from: at(first), to: at(last) + 1 })
+      .run()
+  }
+  for (const [first, last] of [
+    ['b', 'e'],
+    ['c', 'd'],
+  ] as const) {
+    select(first, last)
+    await userEvent.cut()
+    await userEvent.paste()
+    expect(outlineOf(editor)).toBe(before)
+  }
+  select('b', 'e')
+  await userEvent.keyboard('{Backspace}x')
+  expect(outlineOf(editor)).toBe('paragraph(a) paragraph(x) paragraph(f)')
+})

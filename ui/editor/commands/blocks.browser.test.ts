@@ -175,3 +175,10 @@ test.each<[string, () => JSONContent, number, string, string]>([
   deleteBlock(editor, pos)
   expect(text()).toBe(`paragraph(x) ${deleted}paragraph(y)`)
 })
+
+test('a list is deleted whole, also while a word of it is selected', async () => {
+  const { editor, text, at } = await openWith(p('x'), list(), p('y'))
+  editor.commands.setTextSelection({ from: at('b'), to: at('b') + 1 })
+  deleteBlock(editor, at('b'))
+  expect(text()).toBe('paragraph(x) paragraph(y)')
+})
