@@ -48,6 +48,13 @@ test('a chosen picture is shown at once, and uploaded a single time whatever is 
   expect(uploadAsset).toHaveBeenCalledOnce()
 })
 
+test('a picture that is wider than the text is shown from edge to edge', async () => {
+  const { pictures, root } = await addPicture()
+  root.style.width = '300px'
+  const shape = () => pictures()[0]!.clientWidth / pictures()[0]!.clientHeight
+  await expect.poll(shape).toBe(2)
+})
+
 test('a picture that is cut while it is uploaded can be pasted, and still goes up a single time', async () => {
   const { editor, endUpload, handle, uploadAsset } = await addPicture()
   editor.commands.selectAll()
