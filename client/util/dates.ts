@@ -25,10 +25,16 @@ const LONG_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'numer
 const NUMERIC_DATE = { day: 'numeric', month: 'numeric', year: 'numeric' } as const
 const TIME = { hour: 'numeric', minute: 'numeric' } as const
 
-/** Making a format costs far more than using it. */
+/**
+ * Making a format costs far more than using it, but a format stays in the time zone in which it was made. So it is given
+ * what a clock shows where the user is now: they may travel while the page is open.
+ */
 function dateFormat(options: Intl.DateTimeFormatOptions) {
   let format: Intl.DateTimeFormat | undefined
-  return (date: Date) => (format ??= new Intl.DateTimeFormat(undefined, options)).format(date)
+  return (date: Date) => {
+    format ??= new Intl.DateTimeFormat(undefined, { ...options, timeZone: 'UTC' })
+    return format.format(date.getTime() - date.getTimezoneOffset() * 60_000)
+  }
 }
 export const formatLongDate = dateFormat(LONG_DATE)
 export const formatLongDateTime = dateFormat({ ...LONG_DATE, ...TIME })

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
 import { isInstanceOf } from './classes.ts'
-import { fromSecondClock, isSameDay, toSecondClock } from './dates.ts'
+import { formatLongDate, fromSecondClock, isSameDay, toSecondClock } from './dates.ts'
 import { withDeadline } from './deadline.ts'
 import { describeError } from './describeError.ts'
 import { LocatedError, UserFacingError } from './errors.ts'
@@ -68,6 +68,14 @@ describe('times', () => {
     const late = new Date(2027, 0, 1, 23, 59)
     expect(isSameDay(late, new Date(2027, 0, 1))).toBe(true)
     expect(isSameDay(late, new Date(2027, 0, 2, 0, 0))).toBe(false)
+  })
+  it('names the day as it is where the user has travelled', () => {
+    const days = ['America/Los_Angeles', 'Pacific/Auckland'].map(zone => {
+      vi.stubEnv('TZ', zone)
+      return formatLongDate(new Date('2027-01-01T18:00Z'))
+    })
+    vi.unstubAllEnvs()
+    expect(days).toEqual([expect.stringMatching(/\b1\b/), expect.stringMatching(/\b2\b/)])
   })
 })
 
