@@ -3,8 +3,8 @@ const NUMBER = /^(\d+)[.)]$/
 const OTHER_NUMBER = /^[\da-z]+(\.[\da-z]+)*[.)]$/i
 
 /**
- * Some office programs write each item as a paragraph with its level, which begins with a drawn bullet or number. They
- * become lists again.
+ * Some office programs write each item as a paragraph with its level, which begins with a drawn bullet or number, and
+ * some on the web as a list of its own. They become lists again.
  */
 function gatherItems(body: HTMLElement) {
   const lists = new Set<Element | null>()
@@ -13,18 +13,8 @@ function gatherItems(body: HTMLElement) {
     lists.add(list)
     return list
   }
-  for (const item of body.querySelectorAll<HTMLElement>('p[style*="mso-list"]')) {
-    const level = Number(/mso-list:[^;]*\blevel(\d+)/i.exec(item.getAttribute('style')!)?.[1])
-    const drawn = item.querySelector('[style*="mso-list:Ignore" i]')
-    const sign = drawn?.textContent.trim() ?? ''
-    const number = NUMBER.exec(sign)?.[1]
-    if (!level || !drawn) continue
-    if (!number && OTHER_NUMBER.test(sign)) {
-      drawn.replaceWith(`${sign} `)
-      continue
-    }
-    drawn.remove()
-
+  /** An item goes into the list before it. */
+  const gather = (item: HTMLElement, level: number, number?: string) => {
     const tag = number ? 'OL' : 'UL'
     const before = item.previousElementSibling
     let list = lists.has(before) ? before : null
@@ -44,6 +34,26 @@ function gatherItems(body: HTMLElement) {
     entry.append(...item.childNodes)
     list.append(entry)
     item.remove()
+  }
+
+  for (const item of body.querySelectorAll<HTMLElement>('p[style*="mso-list"]')) {
+    const level = Number(/mso-list:[^;]*\blevel(\d+)/i.exec(item.getAttribute('style')!)?.[1])
+    const drawn = item.querySelector('[style*="mso-list:Ignore" i]')
+    const sign = drawn?.textContent.trim() ?? ''
+    const number = NUMBER.exec(sign)?.[1]
+    if (!level || !drawn) continue
+    if (!number && OTHER_NUMBER.test(sign)) {
+      drawn.replaceWith(`${sign} `)
+      continue
+    }
+    drawn.remove()
+    gather(item, level, number)
+  }
+  const ALONE = '.ListContainerWrapper > :only-child > li[data-aria-level]:only-child'
+  for (const item of body.querySelectorAll<HTMLElement>(ALONE)) {
+    const number = item.closest('ol')?.start.toString()
+    item.closest('.ListContainerWrapper')!.replaceWith(item)
+    gather(item, Number(item.dataset.ariaLevel), number)
   }
 }
 

@@ -11,6 +11,10 @@ const officeItem = (sign: string, level: number, words: string) =>
   style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span style='font:7pt "Times New Roman"'>&nbsp;&nbsp;
   </span></span></span><![endif]>${words}</p>`
 
+/** How one on the web does so. */
+const webItem = (list: string, level: number, words: string) =>
+  `<div class="ListContainerWrapper">${list}<li data-aria-level="${level}">${words}</li></div>`
+
 test.each([
   ['lines', '<p>one<br>two<br><br>three</p>', 'paragraph(one) paragraph(two) paragraph paragraph(three)'],
   ['lines without a paragraph', '12 Long Street<br>Springfield', 'paragraph(12 Long Street) paragraph(Springfield)'],
@@ -62,6 +66,18 @@ test.each([
     'lists of office programs without their drawn bullets',
     ['·One', 'oInner', '·Two'].map(item => officeItem(item[0]!, item[0] === 'o' ? 2 : 1, item.slice(1))).join('\n'),
     'bulletList(listItem(paragraph(One) bulletList(listItem(paragraph(Inner)))) listItem(paragraph(Two)))',
+  ],
+  [
+    'lists whose items come alone from the web',
+    [
+      webItem('<ul>', 1, 'One'),
+      webItem('<ul>', 2, 'Inner'),
+      webItem('<ul>', 1, 'Two'),
+      webItem('<ol>', 1, 'First'),
+      webItem('<ol start="2">', 1, 'Second'),
+    ].join(''),
+    'bulletList(listItem(paragraph(One) bulletList(listItem(paragraph(Inner)))) listItem(paragraph(Two))) ' +
+      'orderedList(listItem(paragraph(First)) listItem(paragraph(Second)))',
   ],
   [
     'numbers that no list of ours can have as text',
