@@ -82,7 +82,16 @@ function writeNumbers(list: HTMLOListElement) {
   list.replaceWith(...list.childNodes)
 }
 
+/** There are no checklists: their boxes, which come as pictures, are written. */
+function writeBoxes(body: HTMLElement) {
+  for (const item of body.querySelectorAll('li[role=checkbox]')) {
+    item.querySelector('img[aria-roledescription=checkbox]')?.remove()
+    firstLine(item).prepend(item.ariaChecked === 'true' ? '☑ ' : '☐ ')
+  }
+}
+
 export function mendLists(body: HTMLElement) {
+  writeBoxes(body)
   gatherItems(body)
   // Some programs put an inner list behind its item, in place of into it.
   for (const inner of body.querySelectorAll(':is(ol, ul) > :is(ol, ul)')) inner.previousElementSibling?.append(inner)

@@ -11,9 +11,12 @@ const officeItem = (sign: string, level: number, words: string) =>
   style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span style='font:7pt "Times New Roman"'>&nbsp;&nbsp;
   </span></span></span><![endif]>${words}</p>`
 
-/** How one on the web does so. */
+/** How one on the web does. */
 const webItem = (list: string, level: number, words: string) =>
   `<div class="ListContainerWrapper">${list}<li data-aria-level="${level}">${words}</li></div>`
+
+/** How an online document draws the box of a checklist. */
+const box = '<img aria-roledescription="checkbox" src="https://a.example/b.png">'
 
 test.each([
   ['lines', '<p>one<br>two<br><br>three</p>', 'paragraph(one) paragraph(two) paragraph paragraph(three)'],
@@ -78,6 +81,11 @@ test.each([
     ].join(''),
     'bulletList(listItem(paragraph(One) bulletList(listItem(paragraph(Inner)))) listItem(paragraph(Two))) ' +
       'orderedList(listItem(paragraph(First)) listItem(paragraph(Second)))',
+  ],
+  [
+    'the boxes of a checklist without their pictures',
+    ['true', 'false'].map(isDone => `<li role="checkbox" aria-checked="${isDone}">${box}<p>a</p></li>`).join(''),
+    'bulletList(listItem(paragraph(☑ a)) listItem(paragraph(☐ a)))',
   ],
   [
     'numbers that no list of ours can have as text',
