@@ -90,8 +90,18 @@ function writeBoxes(body: HTMLElement) {
   }
 }
 
+/** Slides draw a bullet as a letter of a font of signs, and put no blank behind it or a number. */
+function writeSlideSigns(body: HTMLElement) {
+  for (const drawn of body.querySelectorAll('[style*="mso-special-format" i]')) {
+    const sign = drawn.textContent.trim()
+    if (OTHER_NUMBER.test(sign)) drawn.replaceWith(`${sign} `)
+    else if (sign.length === 1) drawn.replaceWith('• ')
+  }
+}
+
 export function mendLists(body: HTMLElement) {
   writeBoxes(body)
+  writeSlideSigns(body)
   gatherItems(body)
   // Some programs put an inner list behind its item, in place of into it.
   for (const inner of body.querySelectorAll(':is(ol, ul) > :is(ol, ul)')) inner.previousElementSibling?.append(inner)

@@ -88,6 +88,11 @@ test.each([
     'bulletList(listItem(paragraph(☑ a)) listItem(paragraph(☐ a)))',
   ],
   [
+    'the bullets and numbers of slides apart from the words',
+    ['n', '2.'].map(sign => `<div><span style="mso-special-format:bullet">${sign}</span>a</div>`).join(''),
+    'paragraph(• a) paragraph(2. a)',
+  ],
+  [
     'numbers that no list of ours can have as text',
     `<ol><li>one</li></ol><ol start="4"><li>four</li><li>five</li></ol>${officeItem('b)', 1, 'letter')}`,
     'orderedList(listItem(paragraph(one))) paragraph(4. four) paragraph(5. five) paragraph(b) letter)',
