@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { isSameOwner } from '../creatables/owners.ts'
 import { actor } from '../seed/actor.ts'
@@ -130,6 +130,16 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
   await ben.changeMember(groupId, ben, MemberChange.Left())
   expect(await heard(ben)).toEqual(['MemberLeft', 'GroupsRemove'])
   await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { value: 'You are not in this group.' } })
+})
+
+test('A message stands behind those before it, also when the clock was set back in between', async () => {
+  const groupId = await newGroup(ada)
+  await write(ada, groupId)
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000)
+  await write(ada, groupId)
+  clock.mockRestore()
+  const [first, second] = await getMessages(ada, groupId)
+  expect(second!.created).toEqual(first!.created)
 })
 
 test('A group ends with its last member, also when two leave at once, and takes along what is in it', async () => {

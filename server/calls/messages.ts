@@ -46,10 +46,12 @@ function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Mes
   demand(group, accountId, permissionFor.write)
   if (!element) throw refuse.usage('A message needs a text')
   const id = new P.Id.MessageId(nextRow(call.data.messages, group.id!.value))
+  const before = call.data.messages.get([group.id!.value, id.value - 1])?.created
   const message = new P.Chat.Message({
     id,
     accountId: new P.Id.AccountId(accountId),
-    created: call.now,
+    // Chats are read in the order of these times, also after somebody has set the clock back.
+    created: before && before.value > call.now.value ? before : call.now,
     element,
     state: P.Common.State.Active(),
   })
