@@ -176,7 +176,9 @@ it('copies the address of a link, and saves and copies a picture of another host
 })
 
 it('keeps the keys of the browser from leaving, but not from the page', async () => {
-  await page.evaluate(`addEventListener('keydown', event => setTimeout(() => (last = event.defaultPrevented)))`)
+  const listen = () =>
+    page.evaluate(`addEventListener('keydown', event => setTimeout(() => (last = event.defaultPrevented)))`)
+  await listen()
   const isBlocked = async (keys: string) => {
     await page.keyboard.press(keys)
     return page.evaluate('new Promise(done => setTimeout(() => done(last), 5))')
@@ -184,4 +186,9 @@ it('keeps the keys of the browser from leaving, but not from the page', async ()
   for (const keys of ['Control+n', 'Control+Shift+N', 'Control+u', 'Control+p'])
     expect(await isBlocked(keys), keys).toBe(true)
   for (const keys of ['n', 'Control+c', 'Control+Shift+I', 'F5']) expect(await isBlocked(keys), keys).toBe(false)
+
+  await session.send('Emulation.setNavigatorOverrides', { platform: 'MacIntel' })
+  await page.goto(ORIGIN)
+  await listen()
+  expect([await isBlocked('Meta+n'), await isBlocked('Meta+h')]).toEqual([true, false])
 })

@@ -13,12 +13,14 @@ const uses = { afterPage }
 export const shortcutsScript: PageScript<string[]> = {
   run(_ask, keys, { afterPage }: typeof uses) {
     const isMac = /Mac/.test(navigator.platform)
+    // There, Cmd+H hides the program, and Cmd+Y is the key for the history.
+    const taken = isMac ? keys.map(name => name.replace('+H', '+Y')) : keys
     afterPage('keydown', event => {
       const held = [(isMac ? event.metaKey : event.ctrlKey) && 'Ctrl', event.altKey && 'Alt', event.shiftKey && 'Shift']
       // The browser goes by this code, which is a Latin letter on every keyboard.
       const { keyCode } = event
       const key = keyCode >= 65 && keyCode <= 90 ? String.fromCharCode(keyCode) : event.key
-      if (keys.includes([...held, key].filter(Boolean).join('+'))) event.preventDefault()
+      if (taken.includes([...held, key].filter(Boolean).join('+'))) event.preventDefault()
     })
   },
   uses,
