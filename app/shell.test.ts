@@ -151,4 +151,6 @@ test.each([
   platform.activate()
   await vi.advanceTimersByTimeAsync(0)
   expect(platform.windows).toHaveLength(3)
+  platform.end()
+  await shell.ended
 })

@@ -49,6 +49,7 @@ export class Shell {
   /** Returns once the page's window is open, hidden or not. */
   async start() {
     const { platform } = this.parts
+    void platform.ended.then(() => this.quit())
     await this.createSplashScreen().then(reportSight, error =>
       console.error('There is no splash window:', error.message),
     )

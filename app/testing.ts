@@ -64,6 +64,8 @@ export class FakePlatform implements Platform {
   hasQuit = false
   used = 'before'
   activate = () => {}
+  end = () => {}
+  ended = new Promise<void>(end => (this.end = end))
 
   constructor(readonly areas = [DISPLAY]) {}
 

@@ -78,6 +78,8 @@ export interface PlatformOptions {
 }
 
 export interface Platform {
+  /** Resolves once the engine has ended, also by itself: a Mac's menu, for one, quits it and not us. */
+  readonly ended: Promise<unknown>
   /** The areas of all displays that windows may cover, the primary one first. */
   workAreas(): Promise<Bounds[]>
   open(options: WindowOptions): Promise<ShellWindow>

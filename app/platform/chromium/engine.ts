@@ -95,6 +95,7 @@ interface NewPage {
 }
 
 class Chromium implements Platform {
+  readonly ended: Promise<unknown>
   readonly #options: PlatformOptions
   readonly #browser: Browser
   readonly #extension: Extension
@@ -110,6 +111,7 @@ class Chromium implements Platform {
     const { pages } = options
     this.#options = { ...options, pages: { ...pages, folders: [...pages.folders, errorBoxFolder] } }
     this.#browser = browser
+    this.ended = browser.exit
     this.#extension = extension
     this.#xServer = xServer
     const { devTools } = browser
