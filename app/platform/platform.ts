@@ -94,7 +94,7 @@ export interface Platform {
   showError(title: string, text: string): Promise<void>
   /** Closes all windows and ends the engine. */
   quit(): Promise<void>
-  /** The program was started again while it runs: the shell brings its window forward. */
+  /** The program was started again while it runs, or its icon was clicked: the shell brings its window forward. */
   onActivate(listener: () => void): void
 }
 

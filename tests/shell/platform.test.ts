@@ -255,6 +255,15 @@ it('hands a second start over to the first', async () => {
   expect(await callRunning(join(folder, 'other'))).toBe(false)
 })
 
+it('is called up by whoever has closed all windows and opens one of the browser’s', async () => {
+  const called = vi.fn()
+  platform.onActivate(called)
+  const devTools = await browser.newBrowserCDPSession()
+  await devTools.send('Target.createTarget', { url: 'chrome://newtab/', newWindow: true })
+  await vi.waitFor(() => expect(called).toHaveBeenCalledOnce(), SOON)
+  expect(pages()).toEqual([])
+})
+
 it('says why no window can open', async () => {
   const profile = join(folder, 'other')
   await expect(openPlatform({ ...options, profile, program: '/nowhere/browser' })).rejects.toThrow(NoWindows)

@@ -130,9 +130,7 @@ class Chromium implements Platform {
 
   async start() {
     const { profile, pages, localHosts } = this.#options
-    const deafen = await hearStarts(profile, () => {
-      for (const listener of this.#activated) listener()
-    })
+    const deafen = await hearStarts(profile, () => this.#activate())
     this.#browser.devTools.closed.then(deafen)
     await Promise.all(OFFERS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })))
     // The browser's own bubble for saved files shows nothing in a window without a toolbar.
@@ -187,7 +185,11 @@ class Chromium implements Platform {
       this.#expected({ page, id: target.targetId })
       this.#expected = undefined
     } else {
-      void this.#refuse(page, target.targetId).catch(() => {})
+      // Where the program outlives its windows, a click on its icon brings one of the browser's own.
+      const isCalled = !this.#windows.size
+      void this.#refuse(page, target.targetId)
+        .then(() => isCalled && this.#activate())
+        .catch(() => {})
     }
   }
 
@@ -205,6 +207,10 @@ class Chromium implements Platform {
     const wanted = await Promise.race([address, pause(ADDRESS_WAIT)])
     await browser.send('Target.closeTarget', { targetId })
     if (wanted) this.#inUse()?.emit('link', wanted)
+  }
+
+  #activate() {
+    for (const listener of this.#activated) listener()
   }
 
   #inUse() {
