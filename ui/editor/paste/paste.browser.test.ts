@@ -176,6 +176,15 @@ test('of cells that an office program copied with their picture, the text is pas
   expect(outlineOf(editor)).toBe('paragraph(1 2)')
 })
 
+test('a copied blank line is one for other programs, too', async () => {
+  const { editor } = await openForTyping()
+  editor.chain().setContent('<p>a</p><p></p><p>b</p>').selectAll().run()
+  const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
+  expect(dom.querySelectorAll('p')[1]!.innerHTML).toBe('<br>')
+  editor.view.pasteHTML(dom.innerHTML)
+  expect(outlineOf(editor)).toBe('paragraph(a) paragraph paragraph(b)')
+})
+
 test('emojis, mentions, pictures and chosen colours can be copied', async () => {
   const element = build.createRoot([
     block([text('a '), build.createCustomEmoji(4), build.createStandardEmoji('🎉'), build.createMention(7)]),

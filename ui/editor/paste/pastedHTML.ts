@@ -1,10 +1,12 @@
-import { DOMParser as DocumentParser, type Schema } from '@tiptap/pm/model'
+import { DOMParser as DocumentParser, DOMSerializer, type Schema } from '@tiptap/pm/model'
+import { NodeName } from '../model/names.ts'
 import { readPicture } from '../schema/pictures.ts'
 import { isBlock, layBlocks, LINES } from './blocks.ts'
 import { mendLists } from './lists.ts'
 
-/** What an editor of this kind copied is in order, unless it knows more than ours. */
-const isInOrder = (html: string) => html.includes('data-pm-slice') && !/<(?:br|table)\b|<ol[^>]* start=/i.test(html)
+/** What an editor of this kind copied is in order, unless it knows more than ours. Its blank lines hold a break. */
+const isInOrder = (html: string) =>
+  html.includes('data-pm-slice') && !/<(?:br(?!><\/p>)|table)\b|<ol[^>]* start=/i.test(html)
 
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html')
 
@@ -74,6 +76,14 @@ export function parserOfPasted(schema: Schema) {
       : [],
   )
   return new DocumentParser(schema, [...lines, ...rules])
+}
+
+/** Other programs would show nothing of a line without a break. */
+export function serializerOfCopied(schema: Schema) {
+  const { nodes, marks } = DOMSerializer.fromSchema(schema)
+  const line = nodes[NodeName.Paragraph]!
+  const paragraph: typeof line = node => (node.childCount ? line(node) : ['p', ['br']])
+  return new DOMSerializer({ ...nodes, [NodeName.Paragraph]: paragraph }, marks)
 }
 
 /** Makes of what any program copied the lines, lists and pictures that a message can hold. */

@@ -5,7 +5,7 @@ import type { EditorView } from '@tiptap/pm/view'
 import { findAddress } from '../links.ts'
 import { linesOf } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
-import { mendPastedHTML, parserOfPasted } from './pastedHTML.ts'
+import { mendPastedHTML, parserOfPasted, serializerOfCopied } from './pastedHTML.ts'
 
 /** What is pasted looks like the text around it. Within a link, an address still leads to its own place. */
 function marksAt($context: ResolvedPos, text: string) {
@@ -75,6 +75,7 @@ export const pastedText = Extension.create({
       new Plugin({
         props: {
           clipboardParser: parserOfPasted(this.editor.schema),
+          clipboardSerializer: serializerOfCopied(this.editor.schema),
           transformPastedHTML: mendPastedHTML,
           transformPasted: joinLines,
           clipboardTextParser: readLines,
