@@ -260,7 +260,9 @@ class Chromium implements Platform {
   }
 
   openOutside(address: string) {
-    const [program, ...args] = { darwin: ['open'], win32: ['explorer.exe'] }[process.platform as string] ?? ['xdg-open']
+    // For an address with a query, Windows' `explorer.exe` would open a folder.
+    const onWindows = ['rundll32.exe', 'url.dll,FileProtocolHandler']
+    const [program, ...args] = { darwin: ['open'], win32: onWindows }[process.platform as string] ?? ['xdg-open']
     return new Promise<void>((resolve, reject) => {
       const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
       child.on('error', reject)
