@@ -45,6 +45,7 @@ export function addPeople(data: Data): Cast {
       coverColor: colourOf(colour),
       description: new P.Common.Description(about),
       statusMessage: new P.Common.StatusMessage(status),
+      lastSeen: new P.Torvel.SecondClock(BigInt(timeOf('0'))),
     })
     data.logins.put(email.value, { password: slowHashNow(digest) })
     ids.set(key, id)

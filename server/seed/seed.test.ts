@@ -26,6 +26,14 @@ test('everybody signs in and finds friends, groups and their history', async () 
   }
 })
 
+test('nobody was here last before they wrote', () => {
+  const { accounts, messages } = server.data
+  const absent = [...messages.range()].filter(
+    ([, { accountId, created }]) => accounts.get(accountId!.value)!.profile!.lastSeen!.value < created!.value,
+  )
+  expect(absent).toEqual([])
+})
+
 test('Mira sees the developer page', async () => {
   const settings = await (await fetch(`${server.address}/settings.json`)).json()
   expect(settings.debugAccountIds).toEqual([(await signIn('mira')).accountId.value])
