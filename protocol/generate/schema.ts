@@ -64,7 +64,7 @@ export class Schema {
         list.push(current)
       }
       if (!rest) continue
-      if (!current || !rest.startsWith(' ') || !addItems(current, rest)) throw refuse(line)
+      if (!current || !rest.startsWith(' ') || !addItems(current, rest, refuse)) throw refuse(line)
     }
   }
 
@@ -88,15 +88,19 @@ export class Schema {
   }
 }
 
-function addItems({ family, items, of }: Definition, text: string) {
+function addItems({ family, items, of }: Definition, text: string, refuse: (reason: string) => Error) {
   if (family !== 'struct' && family !== 'union' && family !== 'tuple') {
     of.push(...text.split('->').map(type => type.trim()))
     return true
   }
   for (const part of text.split(',')) {
-    const [item, id, name, type = 'empty'] = ITEM.exec(part.trim()) ?? []
-    if (item) items.push({ id: Number(id), name: name!, type })
-    else if (part.trim()) return false
+    if (!part.trim()) continue
+    const [item, number, name, type = 'empty'] = ITEM.exec(part.trim()) ?? []
+    if (!item || (!number && family !== 'tuple')) return false
+    const id = Number(number)
+    const owner = items.find(other => other.id === id)
+    if (owner) throw refuse(`${name} can't have the number ${id}: it belongs to ${owner.name}.`)
+    items.push({ id, name: name!, type })
   }
   return true
 }
