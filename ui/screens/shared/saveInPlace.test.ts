@@ -1,8 +1,10 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope, nextTick, ref } from 'vue'
+import { effectScope, h, nextTick, ref } from 'vue'
 import * as P from '#protocol'
 import { hasUnsavedText } from '#ui/kit/forms/unsavedTexts.ts'
+import { mount } from '#ui/testing.ts'
+import NameDescriptionFields from './NameDescriptionFields.vue'
 import { useSavedText } from './saveInPlace.ts'
 
 const addErrorAlert = vi.fn()
@@ -84,4 +86,34 @@ test('a change by somebody else shows, but not over a text that is being saved',
   answer()
   await settle()
   expect([field.text, stored.value]).toEqual(['Bea', 'Bea'])
+})
+
+test('in a form, a text that a lost connection kept from being saved is sent when its field is left again', async () => {
+  const { field, save } = open(async () => {
+    throw P.CONNECTION_CLOSED
+  })
+  const { find } = await mount(() =>
+    h(NameDescriptionFields, {
+      name: 'Owner',
+      namePlaceholder: '',
+      description: field.text,
+      descriptionPlaceholder: '',
+      updateOn: 'change',
+      unsaved: field.isUnsaved,
+      'onUpdate:description': (text: string) => (field.text = text),
+    }),
+  )
+  const box = find<HTMLTextAreaElement>('textarea')!
+  async function leave(text: string) {
+    box.focus()
+    if (box.value !== text) {
+      box.value = text
+      for (const event of ['input', 'change']) box.dispatchEvent(new Event(event))
+    }
+    box.blur()
+    await settle()
+  }
+  await leave('Bea')
+  await leave('Bea')
+  expect(save.mock.calls).toEqual([['Bea'], ['Bea']])
 })
