@@ -88,7 +88,7 @@ test('a change by somebody else shows, but not over a text that is being saved',
   expect([field.text, stored.value]).toEqual(['Bea', 'Bea'])
 })
 
-test('in a form, a text that a lost connection kept from being saved is sent when its field is left again', async () => {
+test('in a form, blanks around a text are no change, and an unsaved one is sent when its field is left again', async () => {
   const { field, save } = open(async () => {
     throw P.CONNECTION_CLOSED
   })
@@ -113,7 +113,8 @@ test('in a form, a text that a lost connection kept from being saved is sent whe
     box.blur()
     await settle()
   }
-  await leave('Bea')
+  await leave('Ann ')
+  await leave('Bea ')
   await leave('Bea')
   expect(save.mock.calls).toEqual([['Bea'], ['Bea']])
 })
