@@ -1,5 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { effectScope, ref } from 'vue'
 import { timeSince } from './timeSince.ts'
+import { useTimeSince, useTimestampRefresh } from './useTimeSince.ts'
 
 const NOW = new Date(2026, 4, 31, 12)
 const MINUTE = 60
@@ -25,4 +27,21 @@ it('leaves out what is older than a day where that is asked for', () => {
   const options = { allowMoreThan24Hours: false }
   expect(timeSince(before(DAY - 1), NOW, options)).toBe('23 hours ago')
   expect(timeSince(before(DAY), NOW, options)).toBe('')
+})
+
+it('is right as soon as a device that has slept shows the page again', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: NOW })
+  const scope = effectScope()
+  onTestFinished(() => {
+    scope.stop()
+    vi.useRealTimers()
+  })
+  const shown = scope.run(() => {
+    useTimestampRefresh()
+    return useTimeSince(ref(before(MINUTE))).timeSince
+  })!
+  expect(shown.value).toBe('1 minute ago')
+  vi.setSystemTime(NOW.getTime() + DAY * 1000)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(shown.value).toBe('1 day ago')
 })

@@ -1,4 +1,4 @@
-import { useIntervalFn } from '@vueuse/core'
+import { useEventListener, useIntervalFn } from '@vueuse/core'
 import { computed, type Ref, ref } from 'vue'
 import { eventBus, useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { timeSince as describe } from './timeSince.ts'
@@ -19,7 +19,9 @@ export function useTimeSince(
   return { timeSince }
 }
 
-/** One event a minute for all the times of a page. */
+/** One event a minute for all the times of a page, and one when it is seen again: while a device sleeps, timers rest. */
 export function useTimestampRefresh() {
-  useIntervalFn(() => eventBus.emit('REFRESH_TIME_STAMPS'), REFRESH_PERIOD)
+  const refresh = () => eventBus.emit('REFRESH_TIME_STAMPS')
+  useIntervalFn(refresh, REFRESH_PERIOD)
+  useEventListener(document, 'visibilitychange', refresh)
 }

@@ -19,7 +19,7 @@ interface BusEvents extends Record<string | symbol, unknown> {
   NAVIGATING_NONE: undefined
   /** Whether a finger rests on the page. */
   PAGE_TOUCH: boolean
-  /** Once a minute, while something on the page tells how long ago it was. */
+  /** Once a minute and when the page is seen again, while something on it tells how long ago it was. */
   REFRESH_TIME_STAMPS: undefined
   SHOW_CONTEXT_SWITCHER: undefined
   STATUS_BANNER_MOUNTED: undefined
