@@ -1,10 +1,20 @@
 /** `npm run dev`: the local server, and the page as its source stands. */
 import { join } from 'node:path'
-import { createServer } from 'vite'
+import { createServer, type Plugin } from 'vite'
 import { whenAskedToEnd } from '#app/ending.ts'
 import { endWithNpm } from '#app/updates/npm.ts'
 import { FolderInUse } from '#server/data/inUse.ts'
 import { type RunningServer, startServer } from '#server/start.ts'
+
+/** Vite puts new components in place of old ones, but their stores would go on as they were. */
+const freshStores: Plugin = {
+  name: 'fresh-stores',
+  handleHotUpdate({ modules, server }) {
+    if (!modules.some(({ url }) => url.startsWith('/client/'))) return
+    server.ws.send({ type: 'full-reload' })
+    return []
+  },
+}
 
 let server: RunningServer | undefined
 try {
@@ -15,7 +25,7 @@ try {
   console.log(error.message)
   process.env.MIREVO_SERVER = error.address
 }
-const page = await createServer({ server: { port: Number(process.env.PORT ?? 5173) } })
+const page = await createServer({ plugins: [freshStores], server: { port: Number(process.env.PORT ?? 5173) } })
 await page.listen()
 page.printUrls()
 console.log(`  Components: ${page.resolvedUrls?.local[0]}components.html\n  Mail: ${page.resolvedUrls?.local[0]}mail`)
