@@ -168,10 +168,12 @@ test('an emoji that is picked for code becomes a part of it', async () => {
 test('Mod-d wraps a block into a toggle list and unwraps it, and Mod-l asks for a link', async () => {
   const { handle, editor } = await openForTyping({ element })
   handle.focus('end')
-  await userEvent.keyboard('{Control>}d{/Control}')
-  expect(editor.isActive('details')).toBe(true)
-  await userEvent.keyboard('{Control>}d{/Control}')
-  expect(editor.getText().trim()).toBe('Hello')
+  for (const key of ['{Control>}d{/Control}', '{Backspace}']) {
+    await userEvent.keyboard('{Control>}d{/Control}')
+    expect(editor.isActive('details')).toBe(true)
+    await userEvent.keyboard(key)
+    expect(outlineOf(editor)).toBe('paragraph(Hello)')
+  }
   // The toolkit gives the focus back a frame later.
   await expect.poll(() => editor.view.hasFocus()).toBe(true)
   await userEvent.keyboard('{Control>}l{/Control}')

@@ -2,8 +2,6 @@ import type { Command, Editor, KeyboardShortcutCommand } from '@tiptap/core'
 import type { ResolvedPos } from '@tiptap/pm/model'
 import { Plugin, Selection, TextSelection } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
-import { isDocEmpty } from '../model/document.ts'
-import { JSONContentBuilder } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { details, detailsSummary } from '../schema/extensions.ts'
 import { isHeldByList, leaveLists } from './blocks.ts'
@@ -33,15 +31,22 @@ export const joinToggleList: Command = ({ tr, view, dispatch }) => {
   return true
 }
 
-const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
-  commands.unsetDetails() || commands.setDetails() || true
+/** Taken apart by a key, a toggle list leaves no empty line where it had no summary. */
+const takeApart: Command = ({ commands, tr }) => {
+  if (!commands.unsetDetails()) return false
+  const { $from } = tr.selection
+  if (!$from.parent.childCount && tr.doc.nodeAt($from.after())?.isTextblock) tr.delete($from.before(), $from.after())
+  return true
+}
 
-/** Removes an empty toggle list. One with a text is taken apart by the toolkit. */
-const removeEmptyDetails: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
-  const { $from } = state.selection
-  if ($from.parent.type.name !== NodeName.DetailsSummary || !isDocEmpty($from.node(-1).toJSON())) return false
-  const [from, to] = [$from.before(-1), $from.after(-1)]
-  return commands.insertContentAt({ from, to }, JSONContentBuilder.createParagraph())
+const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
+  commands.command(takeApart) || commands.setDetails() || true
+
+/** With a summary, the toolkit does the same. */
+const leaveEmptySummary: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
+  const { $from, empty } = state.selection
+  const { type, childCount } = $from.parent
+  return empty && type.name === NodeName.DetailsSummary && !childCount && commands.command(takeApart)
 }
 
 /** Leads the caret out of what is hidden. */
@@ -88,5 +93,5 @@ export const toggleList = details.extend({
 })
 
 export const toggleSummary = detailsSummary.extend({
-  addKeyboardShortcuts: () => ({ Backspace: removeEmptyDetails, 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }),
+  addKeyboardShortcuts: () => ({ Backspace: leaveEmptySummary, 'Mod-d': toggleDetails, 'Mod-D': toggleDetails }),
 })
