@@ -62,10 +62,10 @@ test('who loses the activation mail gets another from wherever they look, and a 
   await page.getByRole('button', { name: 'Resend' }).click()
   await page.waitForURL('**/resendActivation')
   await page.getByRole('textbox').fill(address)
-  await page.getByRole('button', { name: 'Resend' }).click({ position: { x: 100, y: 5 } })
+  await page.getByRole('button', { name: 'Resend' }).click()
   const isSent = page.getByText(`If we have an activation waiting for ${address}`)
   await isSent.waitFor()
-  // The second click of a double one would lead back: "Go Back" has taken the place of "Resend".
+  // The second click of a double one neither sends another nor leads back.
   await page.mouse.down({ clickCount: 2 })
   await page.mouse.up({ clickCount: 2 })
   expect([await mails(), await isSent.isVisible()]).toEqual([4, true])
