@@ -1,5 +1,11 @@
 import { defineAsyncComponent } from 'vue'
-import type { RouteLocationRaw, RouteMeta, RouteRecordRaw } from 'vue-router'
+import type {
+  RouteLocationRaw,
+  RouteMeta,
+  RouteRecordRedirect,
+  RouteRecordSingleView,
+  RouteRecordSingleViewWithChildren,
+} from 'vue-router'
 import type { SidebarContext, Visit } from '#client/navigation/routes.ts'
 import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
@@ -9,8 +15,9 @@ const GroupQAM = defineAsyncComponent(() => import('#ui/screens/social/group/Gro
 const GroupSectionNav = defineAsyncComponent(() => import('#ui/screens/social/group/GroupSectionNav.vue'))
 
 /** A page, which says what it is called and who may open it, or the frame of several. */
-export type PageRoute = RouteRecordRaw &
-  ({ name: string; meta: RouteMeta } | { name?: undefined; children: PageRoute[] })
+export type PageRoute =
+  | ((RouteRecordSingleView | RouteRecordRedirect) & { name: string; meta: RouteMeta })
+  | (RouteRecordSingleViewWithChildren & { name?: undefined; meta?: undefined; children: PageRoute[] })
 
 interface Options {
   back?: (current: Visit) => RouteLocationRaw
