@@ -1,5 +1,10 @@
 import { useDebounceFn } from '@vueuse/core'
+import { watch } from 'vue'
 import * as P from '#protocol'
+import type { AccentColor } from '#client/model/values/color.ts'
+
+/** In milliseconds. A picker that is dragged tells its colour every 300, and each that is sent is news to members. */
+const REST = 500
 
 interface ProfileChanges<Change> {
   CoverColor(color: P.Rgb.Color): Change
@@ -8,6 +13,7 @@ interface ProfileChanges<Change> {
   StatusMessage(message: P.Common.StatusMessage): Change
 }
 interface EditedProfile<Change> {
+  readonly accentColor: AccentColor
   readonly description: string
   applyChange(change: Change): void
 }
@@ -23,6 +29,8 @@ export abstract class EditedProfileHandler<Change> {
   constructor(edited: EditedProfile<Change>, changes: ProfileChanges<Change>) {
     this.edited = edited
     this.changes = changes
+    const keepChosen = () => this.chosenColor && edited.applyChange(this.chosenColor)
+    watch(() => edited.accentColor.getAccentColor(), keepChosen, { flush: 'sync' })
   }
   abstract get canEdit(): boolean
   abstract change(change: Change): Promise<unknown>
@@ -33,10 +41,19 @@ export abstract class EditedProfileHandler<Change> {
   get description() {
     return this.edited.description
   }
-  debouncedChangeAccentColor = useDebounceFn((change: Change) => this.change(change))
+  /** Until the server has it. What comes of earlier ones meanwhile must not take its place. */
+  private chosenColor: Change | null = null
+  debouncedChangeAccentColor = useDebounceFn(async (change: Change) => {
+    try {
+      await this.change(change)
+    } finally {
+      if (this.chosenColor === change) this.chosenColor = null
+    }
+  }, REST)
   /** The page takes the colour at once; only the last of many is sent. */
   changeAccentColor(color: P.Rgb.Color) {
     const change = this.changes.CoverColor(color)
+    this.chosenColor = change
     this.edited.applyChange(change)
     return this.debouncedChangeAccentColor(change)
   }

@@ -59,13 +59,18 @@ test('a group is edited by those whose role says so, and only once it is loaded'
   expect(may(handler)).toEqual(['canEdit', 'canEditName', 'canReport'])
 })
 
-test('colours show at once, and only the last is sent', async () => {
+test('colours show at once, and only the last is sent; what comes of earlier ones leaves it', async () => {
   vi.useFakeTimers()
   const sent = vi.fn()
   useAccountStore().updateProfile = sent
-  const handler = new AccountProfileHandler(person(ME))
-  for (const red of [10, 20, 30])
-    handler.changeAccentColor(new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(0), new P.Rgb.Blue(0)))
+  const handler = new AccountProfileHandler(useAccountStore().getProfile(ME)!)
+  const color = (red: number) => new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(0), new P.Rgb.Blue(0))
+  for (const red of [10, 20, 30]) {
+    // As the picker tells them while it is dragged.
+    await vi.advanceTimersByTimeAsync(300)
+    handler.changeAccentColor(color(red))
+  }
+  handler.profile.applyChange(P.Account.ProfileChange.CoverColor(color(5)))
   expect([handler.profile.accentColor.asRGB(), sent.mock.calls.length]).toEqual(['rgb(30, 0, 0)', 0])
   await vi.advanceTimersByTimeAsync(1000)
   vi.useRealTimers()
