@@ -3,15 +3,23 @@
  * --browser, what the tests need. What is there already isn't made again.
  * Plain JavaScript without packages, because it runs before there are any.
  */
-import { execFileSync } from 'node:child_process'
+import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, readdirSync, statSync, utimesSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { findChromium, findProgram } from '../app/platform/chromium/findChromium.mjs'
 
 const home = join(import.meta.dirname, '..')
-const run = (command, ...args) =>
-  execFileSync(command, args, { cwd: home, stdio: 'inherit', shell: process.platform === 'win32' })
+/** A command that fails has said why, and that stays the last word. */
+function run(command, ...args) {
+  const { status, error } = spawnSync(command, args, {
+    cwd: home,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  })
+  if (error) throw error
+  if (status !== 0) process.exit(status ?? 1)
+}
 
 const stamp = join(home, 'node_modules', '.ready')
 const locked = createHash('sha256')
