@@ -10,6 +10,8 @@ import { useAssetStore } from './asset.ts'
 
 /** How long the preview stays, so that the new picture can load behind it. */
 const PREVIEW_MS = 1000
+/** For each picture the file that was chosen last: an earlier one may take longer, and must not take its place. */
+const chosen = new WeakMap<object, File>()
 
 interface Pictured {
   cover: CoverPictureSource
@@ -32,6 +34,7 @@ export function pendingPictureUploads(
     (operation: keyof PictureUploads, field: keyof Pictured, sizes: ImageSize[], onUpload: OnUpload) =>
     async (entityId: AnyId, file: File) => {
       const picture = getEntity(entityId)?.[field]
+      const isReplaced = () => picture !== undefined && chosen.get(picture) !== file
       try {
         if (!picture)
           throw UserFacingError.fromLocation(
@@ -39,16 +42,18 @@ export function pendingPictureUploads(
             'An internal error cause image uploading to fail.  Please try again later.',
             'Entity not found.',
           )
+        chosen.set(picture, file)
         await picture.setPending(file)
         const { uuid } = await useAssetStore().uploadAsset(file, { sizes })
         imageLoader.loadImage(sizes.map(size => assetImageUrl(uuid, size)))
-        await onUpload(uuid, entityId)
+        if (!isReplaced()) await onUpload(uuid, entityId)
       } catch (error) {
         logError(error)
+        if (isReplaced()) return
         getEntity(entityId)?.[field].clearPending()
         useAlertStore().addErrorAlert('Your picture was not saved', describeError(error))
       } finally {
-        setTimeout(() => picture?.clearPending(), PREVIEW_MS)
+        setTimeout(() => isReplaced() || picture?.clearPending(), PREVIEW_MS)
       }
     }
   return {

@@ -72,6 +72,24 @@ test('a picture whose file does not arrive is not set, and the user is told', as
   log.mockRestore()
 })
 
+test('of two covers the one that was chosen last stays, though it arrives first', async () => {
+  const { fetch } = globalThis
+  let arrive = () => {}
+  const slow = vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await new Promise<void>(resolve => (arrive = resolve))
+    return fetch(...request)
+  })
+  const choose = () => useAccountStore().updateCover(me().id, new File([PNG], 'cover.png', { type: 'image/png' }))
+  const first = choose()
+  await vi.waitFor(() => expect(slow).toHaveBeenCalled())
+  await choose()
+  const last = profile().cover.getId()
+  arrive()
+  await first
+  expect(profile().cover.getId()).toEqual(last)
+  slow.mockRestore()
+})
+
 test("a cover that the group doesn't take is told, too", async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const [groups, { alerts }] = [useGroupStore(), useAlertStore()]
