@@ -8,16 +8,14 @@ const element = build.createRoot([
   build.createUnorderedList([line('one'), line('שתיים'), build.createUnorderedList([line('inner')])]),
   build.createBlockQuotes([line('ציטוט')]),
   build.createCodeBlock('קוד\nconst a = 1'),
+  build.createDetails([build.createText('עוד')], [line('inner')]),
 ])
 
-test('bullets and bars stand where the text begins, written and read', async () => {
+test('bullets, bars and arrows stand where the text begins, written and read', async () => {
   for (const { root } of [await openForTyping({ element }), await openEditor({ element })])
-    expect([...root.querySelectorAll('li, blockquote')].map(side => getComputedStyle(side).direction)).toEqual([
-      'ltr',
-      'rtl',
-      'ltr',
-      'rtl',
-    ])
+    expect(
+      [...root.querySelectorAll('li, blockquote, .de-details')].map(side => getComputedStyle(side).direction),
+    ).toEqual(['ltr', 'rtl', 'ltr', 'rtl', 'rtl'])
 })
 
 test('a line stays where it is while the caret is in it', async () => {

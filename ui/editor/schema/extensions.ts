@@ -14,7 +14,7 @@ import { orderedList } from './orderedList.ts'
 import { textStyles } from './textStyles.ts'
 
 const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
-/** What has a bar or a bullet at its side has it where its text begins. */
+/** What has a bar, a bullet or an arrow at its side has it where its text begins. */
 const sided = { dir: 'auto' }
 
 /** Inline code takes no format, but it can be a spoiler. */
@@ -57,7 +57,7 @@ export const stockExtensions: AnyExtension[] = [
 ]
 export const details = Details.configure({
   persist: false,
-  ...styled('details'),
+  HTMLAttributes: { ...sided, class: 'de-details' },
   renderToggleButton({ element, isOpen }) {
     element.ariaLabel = isOpen ? 'Collapse details content' : 'Expand details content'
     // A button that can be edited would leave its focus to the editor.
