@@ -18,6 +18,25 @@ test('bullets, bars and arrows stand where the text begins, written and read', a
     ).toEqual(['ltr', 'rtl', 'ltr', 'rtl', 'rtl'])
 })
 
+test('code ends with its signs, also within a line from right to left or below it', async () => {
+  const { root } = await openEditor({
+    // As a message has it.
+    dir: 'auto',
+    element: build.createRoot([
+      build.createBlock([build.createText('הרץ '), build.createInlineCode('a;')]),
+      build.createCodeBlock('a;'),
+    ]),
+  })
+  const leftOf = (code: Element, at: number) => {
+    const range = document.createRange()
+    range.setStart(code.firstChild!, at)
+    range.setEnd(code.firstChild!, at + 1)
+    return range.getBoundingClientRect().left
+  }
+  const isInOrder = (code: Element) => leftOf(code, 1) > leftOf(code, 0)
+  expect([...root.querySelectorAll('code')].map(isInOrder)).toEqual([true, true])
+})
+
 test('a line stays where it is while the caret is in it', async () => {
   const { editor, root } = await openForTyping({ element })
   const lines = [...root.querySelectorAll('.tiptap :is(p, code)')]
