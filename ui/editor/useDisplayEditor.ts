@@ -1,4 +1,7 @@
 import type { FocusPosition, JSONContent } from '@tiptap/core'
+import { isNodeRangeSelection } from '@tiptap/extension-node-range'
+import { TextSelection } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
 import { Editor } from '@tiptap/vue-3'
 import { onBeforeUnmount, onMounted, ref, shallowRef, toRef, watch } from 'vue'
 import type * as P from '#protocol'
@@ -68,6 +71,13 @@ function destroyEditor(editor: Editor) {
   document.removeEventListener('selectionchange', input.hideSelectionGuard)
 }
 
+/** What is typed over whole blocks then looks as they began, like over any selected text. */
+function selectTextOfBlocks({ dispatch, state }: EditorView) {
+  const { selection, tr } = state
+  if (isNodeRangeSelection(selection)) dispatch(tr.setSelection(TextSelection.between(selection.$from, selection.$to)))
+  return false
+}
+
 /** Holds the document, and makes the toolkit's editor once the text can be edited. */
 export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners) {
   const { waitingOnUploads } = provideUploadTracker()
@@ -88,6 +98,8 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
       editorProps: {
         attributes: () => ({ 'aria-label': props.label ?? 'Text', 'aria-multiline': 'true' }),
         clipboardTextSerializer: ({ content }) => linesOf(content),
+        // A message begins anew instead.
+        handleKeyPress: view => props.vocabulary === 'look' && selectTextOfBlocks(view),
       },
       extensions: forVocabulary(props.vocabulary ?? 'message', [
         ...displayEditorExtensions,

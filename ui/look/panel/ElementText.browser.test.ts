@@ -83,3 +83,11 @@ test('Escape leaves the text first and then the box; a tool can be chosen from t
   await userEvent.keyboard('{Escape}')
   expect(rendering.selectedNodes.value).toEqual([])
 })
+
+test('what is typed over a whole text keeps its size', async () => {
+  const { empty, select } = await open()
+  const text = await select(empty)
+  await userEvent.click(text)
+  await userEvent.keyboard('# Old{Control>}a{/Control}New')
+  expect(text.innerHTML).toBe('<h1>New</h1>')
+})
