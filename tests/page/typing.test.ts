@@ -80,7 +80,8 @@ test('what is typed from the click on another chat on goes behind the draft ther
   expect(page.problems).toEqual([])
 })
 
-test('what was typed while a chat was on its way is sent by Enter once it is there', async () => {
+/** Goes to a chat whose messages take a while to come. */
+async function openSlowChat() {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, '/friends', { baseURL: relay.address })
   const group = page.locator('.docked-item[aria-label^=Garden]')
@@ -88,11 +89,26 @@ test('what was typed while a chat was on its way is sent by Enter once it is the
   relay.faults.delay = { toServer: 300, toPage: 300 }
   await group.click()
   await page.waitForURL(`**${path}`)
+  return page
+}
+
+test('what was typed while a chat was on its way is sent by Enter once it is there', async () => {
+  const page = await openSlowChat()
   await page.keyboard.type('Hello')
   await expect.poll(() => written(page)).toBe('Hello')
   await composerOf(page).and(page.locator(':focus')).waitFor()
   await page.keyboard.press('Enter')
   await page.locator('.message', { hasText: 'Hello' }).waitFor()
+})
+
+test('a word that is being composed while its chat comes is written once, behind those before it', async () => {
+  const page = await openSlowChat()
+  const devtools = await page.context().newCDPSession(page)
+  await page.keyboard.type('No. 1')
+  await devtools.send('Input.imeSetComposition', { text: 'ばん', selectionStart: 2, selectionEnd: 2 })
+  await composerOf(page).waitFor({ state: 'attached' })
+  await devtools.send('Input.insertText', { text: '番' })
+  await expect.poll(() => written(page)).toBe('No. 1番')
 })
 
 test('what was typed for a chat that was left before it came stays there', async () => {

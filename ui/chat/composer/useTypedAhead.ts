@@ -19,7 +19,8 @@ export const useIsUnsettled = createSharedComposable(() => {
   // A menu takes the end of the press that has opened it.
   useEventListener(window, ['pointerup', 'pointercancel', 'contextmenu'], release, capture)
   useEventListener(window, 'compositionstart', () => (isComposing.value = true), capture)
-  useEventListener(window, 'compositionend', () => (isComposing.value = false), capture)
+  // Last of all: the field has its text by then.
+  useEventListener(window, 'compositionend', () => (isComposing.value = false))
   return computed(() => awaited.value !== null || isPressed.value || isComposing.value)
 })
 
