@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
-import { findAddress, targetsBehind, withoutUnseen } from '../links.ts'
+import { findAddresses, targetsBehind, withoutUnseen } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
@@ -50,5 +50,5 @@ export function linkTexts(line: JSONContent[]) {
     node => node.type === NodeName.Text && !markOf(node, MarkName.Code) && !markOf(node, MarkName.Link),
   )
   const text = isPlain ? textOf(line) : ''
-  return text && findAddress(text)?.value === text ? line.map(node => withLink(node, text)) : unmask(line)
+  return text && findAddresses(text)[0]?.value === text ? line.map(node => withLink(node, text)) : unmask(line)
 }

@@ -2,7 +2,7 @@ import { Extension } from '@tiptap/core'
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model'
 import { Plugin, TextSelection, type Transaction } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
-import { findAddress } from '../links.ts'
+import { findAddresses } from '../links.ts'
 import { linesOf } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 import { mendPastedHTML, parserOfPasted, serializerOfCopied } from './pastedHTML.ts'
@@ -11,7 +11,7 @@ import { mendPastedHTML, parserOfPasted, serializerOfCopied } from './pastedHTML
 function marksAt($context: ResolvedPos, text: string) {
   const marks = $context.marks()
   const link = marks.find(({ type }) => type.name === MarkName.Link)
-  return link && text.split(/\s+/).some(findAddress) ? link.removeFromSet(marks) : marks
+  return link && findAddresses(text).length ? link.removeFromSet(marks) : marks
 }
 
 /** Every line is a paragraph, an empty one too. */

@@ -1,6 +1,6 @@
 import type { Node } from '@tiptap/pm/model'
 import type { Transform } from '@tiptap/pm/transform'
-import { findAddress } from '../links.ts'
+import { beginsUnspaced, findAddresses } from '../links.ts'
 import { MarkName } from '../model/names.ts'
 
 /** The addresses in the words between two places, but for the word at the caret, which may go on. */
@@ -12,19 +12,21 @@ export function addressesIn(doc: Node, from: number, to: number, caret = -1) {
     for (const { 0: word, index } of text.matchAll(/\S+/g)) {
       const start = at + 1 + index
       const end = start + word.length
-      const address = end < from || start > to || (caret >= start && caret <= end) ? null : findAddress(word)
-      if (address) found.push({ from: start + address.start, to: start + address.end, href: address.href })
+      if (end < from || start > to || (caret >= start && caret <= end)) continue
+      for (const address of findAddresses(word))
+        found.push({ from: start + address.start, to: start + address.end, href: address.href })
     }
     return false
   })
   return found
 }
 
-/** Whether the whole text is in one link. */
+/** Whether the whole text is in one link, but for words of a script without blanks that are written behind it. */
 function isLinked(doc: Node, from: number, to: number) {
   const hrefs = new Set<string | undefined>()
-  doc.nodesBetween(from, to, ({ isText, marks }) => {
-    if (isText) hrefs.add(marks.find(({ type }) => type.name === MarkName.Link)?.attrs.href)
+  doc.nodesBetween(from, to, ({ text, marks }) => {
+    if (text && !(hrefs.size && beginsUnspaced(text)))
+      hrefs.add(marks.find(({ type }) => type.name === MarkName.Link)?.attrs.href)
   })
   return hrefs.size === 1 && !hrefs.has(undefined)
 }

@@ -24,6 +24,10 @@ test.each([
   ['www.site.rs', '<www.site.rs=https://www.site.rs>'],
   ['site.sh/a me@site.sh', '<site.sh/a=https://site.sh/a> <me@site.sh=mailto:me@site.sh>'],
   ['a.io b.so c.app d.ai', '<a.io=https://a.io> <b.so=https://b.so> <c.app=https://c.app> <d.ai=https://d.ai>'],
+  [
+    '見てhttps://a.com/bを、「c.com」で。a.com/wiki/日本',
+    '見て<https://a.com/b=https://a.com/b>を、「<c.com=https://c.com>」で。<a.com/wiki/日本=https://a.com/wiki/日本>',
+  ],
   ['`a.com` b', 'a.com b'],
 ])('%j has the same links when it is typed, pasted, sent and read', async (text, expected) => {
   const { editor, handle } = await openForTyping()
@@ -49,6 +53,13 @@ test.each([
     [16, 16],
     'c!',
     line(createLink('https://a.com/bc'), createText('!')),
+  ],
+  [
+    'what follows the address in a script without blanks',
+    line(createLink('https://a.com/b/')),
+    [17, 17],
+    '를',
+    line(createLink('https://a.com/b/'), createText('를')),
   ],
   [
     'the name of a link',
