@@ -31,6 +31,16 @@ test('the visibility is kept, and one that is refused goes back', async () => {
   await page.locator('.profile-settings').getByText('Not today.').waitFor()
   site.accept()
   expect(await isPrivate()).toBe('true')
+
+  // A slip is corrected before the page shows it.
+  let changes = 0
+  site.server.faults.reply = call => {
+    if (call === 'AccountChangeAccount') changes++
+    return { delay: 1000 }
+  }
+  await choice.getByRole('button', { name: /Public/ }).click()
+  await choice.getByRole('button', { name: /Private/ }).click()
+  await expect.poll(() => changes).toBe(2)
 })
 
 test('a deactivated profile is only listed on demand, and comes back', async () => {
