@@ -106,6 +106,11 @@ test.each<[string, () => unknown]>([
   const isOpen = () => Boolean(find(`:is([role=dialog], [role=menu]):not(${leaving})`))
   await userEvent.click(find('#trigger')!)
   await expect.poll(isOpen).toBe(true)
+  // Gives up a word that is being composed.
+  const giveUp = new KeyboardEvent('keydown', { key: 'Escape', isComposing: true, bubbles: true, cancelable: true })
+  document.activeElement!.dispatchEvent(giveUp)
+  await nextTick()
+  expect(isOpen()).toBe(true)
   expect(await press('{Delete}{Escape}')).toEqual([])
   await expect.poll(isOpen).toBe(false)
   expect(await press('{Delete}{Escape}')).toEqual(['tools Delete', 'tools Escape'])

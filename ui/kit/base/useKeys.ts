@@ -131,6 +131,7 @@ const useListening = createSharedComposable(() => {
   )
   useEventListener(document, 'keydown', event => {
     if (!event.defaultPrevented) ask(event, false)
-    if (listeners.some(({ coversPage }) => coversPage)) event.stopPropagation()
+    // While a word is being composed, Escape gives up that word. Not every system hides the key from the page.
+    if (event.isComposing || listeners.some(({ coversPage }) => coversPage)) event.stopPropagation()
   })
 })
