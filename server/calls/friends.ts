@@ -146,7 +146,7 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
 
 /**
  * Every invitation to a newcomer's address becomes one to the account. Whose link the newcomer followed without being
- * invited, that account is invited by the newcomer.
+ * invited, that account is invited by the newcomer. An earlier sign-up with this address leaves no other friends.
  */
 export function meetFriends(
   call: Call,
@@ -155,6 +155,13 @@ export function meetFriends(
   invitedBy: number[],
   followed = 0,
 ) {
+  for (const id of [...(newcomer.friends?.keys() ?? [])]) {
+    const friend = id.IsOfKind('AccountId') && call.data.accounts.get(id.value.value)
+    if (!friend || friend.id!.value === followed) continue
+    const present = relation(newcomer, friend)
+    if (present === 'Sender') changeFriendship(call, newcomer, friend, FriendChange.Cancelled())
+    if (present === 'friends') changeFriendship(call, newcomer, friend, FriendChange.Unfriended())
+  }
   const invite = FriendChange.Invited(InviteRole.Sender())
   const friendId = FriendId.EmailAddress(new P.Common.EmailAddress(normalAddress(address)))
   for (const id of invitedBy) {

@@ -61,19 +61,24 @@ test('a newcomer activates through the mail before anything else works', async (
 
 test('whose activation mail is lost signs up again, and nothing of an earlier sign-up gets in', async () => {
   const client = await server.connect()
-  const signUp = async (name: string, password: string) => {
-    const input = signUpInput('mia@example.org', name, { password: digestOf(password) })
+  const mallory = await server.newPerson('Mallory')
+  const signUp = async (name: string, password: string, friendAccountId?: P.Id.AccountId) => {
+    const input = signUpInput('mia@example.org', name, { password: digestOf(password), friendAccountId })
     const { value } = await client.call('AccountSignUp', input)
     return { device: value as P.Auth.DeviceCredentials, token: ActivateToken(await mailedToken('mia@example.org')) }
   }
   const signIn = (kind: P.Account.SignInKind) => client.call('AccountSignIn', signInInput('mia@example.org', kind))
-  const early = await signUp('Mallory', 'first')
+  const early = await signUp('Mallory', 'first', mallory.accountId)
+  await mallory.boot()
+  const [asked] = mallory.baseline.accountMap!.get(mallory.accountId)!.friends!.keys()
+  await mallory.changeFriend(asked!, P.Account.FriendChange.Accepted(P.Account.FriendAcceptance.Account()))
   const late = await signUp('Mia', 'second')
   await expect(signIn(early.token)).rejects.toEqual(wrong)
   const { identity } = await signIn(late.token)
   await expect(signIn(Password(digestOf('first')))).rejects.toEqual(wrong)
   const { baseline } = await Person.signIn(client, 'mia@example.org', Password(digestOf('second')))
-  expect([...baseline.accountMap!.values()].map(({ profile }) => profile!.name!.value)).toEqual(['Mia'])
+  const accounts = [...baseline.accountMap!.values()]
+  expect(accounts.map(({ profile, friends }) => [profile!.name!.value, friends!.size])).toEqual([['Mia', 0]])
   const { deviceId, deviceToken: token } = early.device
   const old = new P.Auth.Requester({ identity: new P.Auth.Identity({ ...identity, deviceId }), token })
   await expect(client.call('AggregateBoot', old)).rejects.toEqual(unauthenticated)
