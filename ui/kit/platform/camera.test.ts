@@ -24,6 +24,7 @@ test('one picker at a time answers with the picture, or with nothing', async () 
   expect(await cancelled).toBeNull()
 
   const chosen = manager.requestPhoto()
+  expect(await manager.requestPhoto()).toBeNull()
   expect(document.querySelectorAll('input[type=file]')).toHaveLength(1)
   const photo = new File(['x'], 'x.png')
   Object.defineProperty(picker(), 'files', { value: [photo] })

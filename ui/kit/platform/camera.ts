@@ -45,6 +45,7 @@ export abstract class BaseCameraManager {
 /** A desktop has pictures on its disk; the user picks one of them. */
 export class BrowserCameraManager extends BaseCameraManager {
   private input: HTMLInputElement | null = null
+  private isAsking = false
 
   async hasCameraPermission() {
     const status = await navigator.permissions?.query({ name: 'camera' })
@@ -55,9 +56,12 @@ export class BrowserCameraManager extends BaseCameraManager {
   requestCameraPermission = async () => false
   requestAllPermissions = async () => ({ camera: false, photo: true })
 
-  requestPhoto() {
+  async requestPhoto() {
+    // The browser would open the picker of a second click as soon as the first one is closed.
+    if (this.isAsking) return null
+    this.isAsking = true
     const input = this.renewInput()
-    return new Promise<File | null>(resolve => {
+    const photo = await new Promise<File | null>(resolve => {
       input.addEventListener('change', () => resolve(input.files?.[0] ?? null))
       input.addEventListener('cancel', () => resolve(null))
       input.addEventListener('error', error => {
@@ -66,6 +70,8 @@ export class BrowserCameraManager extends BaseCameraManager {
       })
       input.click()
     })
+    this.isAsking = false
+    return photo
   }
   /** A used input says nothing when the same file is chosen again. */
   private renewInput() {
