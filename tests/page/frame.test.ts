@@ -43,6 +43,17 @@ test('the dock leads to groups and back, and keeps favourites', async () => {
   expect(page.problems).toEqual([])
 })
 
+test('a link opens also when the mouse slips during the click', async () => {
+  const { x, y } = (await page.locator('.main-navigation-item', { hasText: 'Find' }).boundingBox())!
+  await page.goto('/friends')
+  await page.locator('.section-nav').waitFor()
+  await page.mouse.move(x + 20, y + 20)
+  await page.mouse.down()
+  await page.mouse.move(x + 30, y + 25, { steps: 3 })
+  await page.mouse.up()
+  await page.waitForURL('**/find')
+})
+
 test('a narrow window has the same page and all ways in its footer', async () => {
   await page.click('.docked-item >> nth=0')
   await page.waitForURL('**/friends')
