@@ -71,6 +71,21 @@ test('a member joins the list when the profile arrives; with nobody to choose, E
   expect(editor.getText()).toBe('@graph')
 })
 
+test('a name is offered right behind a word where the script has no blanks, and behind a wide at sign', async () => {
+  const { editor, offered } = await open()
+  for (const [text, name] of [
+    ['見て、@b', 'Ben'],
+    ['と＠dan', 'Dan'],
+  ] as const) {
+    await userEvent.keyboard(text)
+    await vi.waitFor(() => expect(offered()).toEqual([name]))
+    await userEvent.keyboard('{Enter}')
+  }
+  await userEvent.keyboard('へ。me@a')
+  expect(editor.getText()).toBe('見て、@Benと@Danへ。me@a')
+  await vi.waitFor(() => expect(offered()).toEqual([]))
+})
+
 test('no line begins with the blank after a mention', async () => {
   const { editor, root } = await open()
   const text = { type: 'text', text: ' and many more' }

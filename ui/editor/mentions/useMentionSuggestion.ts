@@ -1,15 +1,24 @@
-import type { SuggestionOptions, SuggestionProps } from '@tiptap/suggestion'
+import { findSuggestionMatch, type SuggestionOptions, type SuggestionProps, type Trigger } from '@tiptap/suggestion'
 import { computed, shallowRef, unref, watch } from 'vue'
 import type { AccountProfile } from '#client/model/account/profile.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { filterBySearch, filterMap } from '#client/util/lists.ts'
 import { useEnsureProfiles } from '#ui/kit/profile/useEnsureProfiles.ts'
 import { suggestionPopup } from '../commands/suggestionPopup.ts'
+import { beginsUnspaced } from '../links.ts'
 import { NodeName } from '../model/names.ts'
 import type { MentionContext } from './createMentionExtension.ts'
 import MentionList from './MentionList.vue'
 
 const MAX_OFFERED = 5
+
+/** A mention begins with a word. The wide sign is that of a Japanese keyboard. */
+function findMention(given: Trigger) {
+  const find = (char: string) => findSuggestionMatch({ ...given, char, allowedPrefixes: null })
+  const match = find('@') ?? find('＠')
+  const before = match && given.$position.doc.textBetween(match.range.from - 1, match.range.from)
+  return !before?.trim() || beginsUnspaced(before) ? match : null
+}
 
 /** Offers the members of a group while a name is typed after an at sign. */
 export function useMentionSuggestion(context: MentionContext) {
@@ -29,6 +38,7 @@ export function useMentionSuggestion(context: MentionContext) {
     },
   )
   return {
+    findSuggestionMatch: findMention,
     items: ({ query }) => matching(query),
     command({ editor, range, props }) {
       editor.chain().focus().insertContentAt(range, { type: NodeName.Mention, attrs: props }).run()
