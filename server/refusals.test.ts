@@ -44,6 +44,7 @@ const friendChange = (friend: keyof Cast | string, change: P.Account.FriendChang
 
 const invite = FriendChange.Invited(InviteRole.Sender())
 const nameless = AccountChange.Profile(ProfileChange.Name(new P.Common.Name(' ')))
+const endless = AccountChange.Profile(ProfileChange.Name(new P.Common.Name('A'.repeat(50_000))))
 const renamed = AccountChange.Profile(ProfileChange.Name(new P.Common.Name('Mallory')))
 const online = AccountChange.Profile(ProfileChange.Online(new P.TorvelRuntime.TorvelBool(true)))
 const { Password } = P.Account.SignInKind
@@ -62,9 +63,10 @@ const cases: Case[] = [
     'sign up with a name that no browser lays out in time',
     'ann',
     'AccountSignUp',
-    () => signUpInput('eve@example.org', `E${'\u0301'.repeat(10_000)}ve`),
+    () => signUpInput('eve@example.org', `E${'\u0301'.repeat(100)}ve`),
     /too many accents/,
   ],
+  ['take an endless name', 'ann', 'AccountChangeAccount', accountChange(endless), /name is too long/],
   [
     'sign up with a bare password',
     'ann',

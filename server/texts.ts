@@ -4,6 +4,8 @@ import { refuse } from './refusal.ts'
 /** Deeper texts couldn't be read again as a part of a larger record, such as a baseline. */
 const LEVELS = 100
 const CHARACTERS = 100_000
+/** A name stands in many places of a page, which are all laid out at once. */
+const CHARACTERS_OF_NAME = 1000
 /** Every paragraph, link or entry of a list is several; an empty one costs its readers as much as a full one. */
 const PARTS = 50_000
 /** Accents, skin tones and unseen signs on one letter. A browser takes minutes to lay out thousands of them. */
@@ -43,6 +45,8 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
 
 export function checkName(name: P.Common.Name | undefined) {
   if (!name?.value.trim()) throw refuse.told('A name is needed.')
+  if (name.value.length > CHARACTERS_OF_NAME)
+    throw refuse.told(`This name is too long: it may have ${CHARACTERS_OF_NAME.toLocaleString('en')} characters.`)
 }
 
 export function mentionedAccounts(element: P.Display.Element) {
