@@ -150,10 +150,13 @@ function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChan
   setField(profile, change)
 }
 
-/** To whom a change opens or closes the account: whom it blocks, or no longer; everybody, when it is deactivated or back. */
+/**
+ * To whom a change opens or closes the account: whom it blocks, or no longer; everybody, when it is deactivated or back,
+ * or chooses how to appear.
+ */
 function affectedBy({ data }: Call, { id }: P.Account.Account, { value: change }: P.Account.AccountChange) {
   if (change instanceof P.Account.BlockedChange && change.IsOfKind('AccountIds')) return [change.value.value.value]
-  if (change instanceof P.Account.ProfileChange && change.IsOfKind('State'))
+  if (change instanceof P.Account.ProfileChange && (change.IsOfKind('State') || change.IsOfKind('Status')))
     return [...acquaintances(data, [id!.value]).keys()]
   return []
 }

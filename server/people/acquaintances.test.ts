@@ -149,13 +149,16 @@ test.each<[string, ask: (eve: Person, fay: Person) => Promise<() => Promise<unkn
   expect(await known(fay, eve)).toEqual({ name: 'Eve', status: 'Here', ...ALL })
 })
 
-test('a deactivated profile is offline for its friends, whenever its owner comes or goes', async () => {
+const { AccountState, Status } = P.Account
+test.each([
+  ['is deactivated', ProfileChange.State(AccountState.Deactivated()), ProfileChange.State(AccountState.Active())],
+  ['appears offline', ProfileChange.Status(Status.Offline()), ProfileChange.Status(Status.Online())],
+])('a profile that %s is offline for its friends, whenever its owner comes or goes', async (_, hide, show) => {
   const [ida, jan] = [await server.newPerson('Ida'), await server.newPerson('Jan')]
   await ida.befriend(jan)
   await heard(jan, ida)
   const presence = async () => (await heard(jan, ida)).filter(line => line.startsWith('Online'))
-  const { Active, Deactivated } = P.Account.AccountState
-  await changeProfile(ida, ProfileChange.State(Deactivated()))
+  await changeProfile(ida, hide)
   expect(await presence()).toEqual(['Online false'])
   expect(await known(jan, ida)).toMatchObject({ online: false })
 
@@ -163,7 +166,7 @@ test('a deactivated profile is offline for its friends, whenever its owner comes
   const back = await Person.signIn(await server.connect(), ida.address)
   expect(await presence()).toEqual([])
   expect(back.baseline.online!.has(ida.accountId)).toBe(true)
-  await changeProfile(back, ProfileChange.State(Active()))
+  await changeProfile(back, show)
   expect(await presence()).toEqual(['Online true'])
   expect(await known(jan, ida)).toMatchObject({ online: true })
 })
@@ -178,7 +181,6 @@ test('the last visit of whoever appears offline, or is deactivated, stays the on
     const asked = await ned.client.call('AccountGetProfiles', P.Data.Boundary.At(mia.accountId))
     return asked.get(mia.accountId)!.lastSeen!.value === BigInt(Math.floor(time / 1000))
   }
-  const { AccountState, Status } = P.Account
   expect(await isSeenLater()).toBe(true)
   await changeProfile(mia, ProfileChange.Status(Status.Offline()))
   expect(await isSeenLater()).toBe(false)

@@ -5,12 +5,9 @@ import { hasBlocked, idsOfOwner } from './people.ts'
 type State = { IsOfKind(kind: 'Active'): boolean }
 const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active')
 
-/** Others see a deactivated account as offline, even while its owner is here with another profile. */
-export const isDeactivated = ({ profile }: P.Account.Account) => !!profile?.state?.IsOfKind('Deactivated')
-
 /** Whether others see an account as offline even while its owner is here. */
-export const appearsOffline = (account: P.Account.Account) =>
-  isDeactivated(account) || !!account.profile?.status?.IsOfKind('Offline')
+export const appearsOffline = ({ profile }: P.Account.Account) =>
+  !!profile?.state?.IsOfKind('Deactivated') || !!profile?.status?.IsOfKind('Offline')
 
 /**
  * Everybody whom accounts are shown by name and picture, and whether they are close: friends, or members of one group.
@@ -50,7 +47,7 @@ export function viewerWith(data: Data, own: number[], isClose = closeTo(data, ow
     /** Whether this person finds the account and reads its status. */
     sees: (account: P.Account.Account) => isOpen(account, !!account.profile?.visibility?.IsOfKind('Public')),
     /** Whether this person is told when the account comes and goes. */
-    hears: (account: P.Account.Account) => isOpen(account, false) && (isOwn(account) || !isDeactivated(account)),
+    hears: (account: P.Account.Account) => isOpen(account, false) && (isOwn(account) || !appearsOffline(account)),
   }
 }
 

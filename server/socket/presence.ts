@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { isDeactivated, listeners } from '../people/acquaintances.ts'
+import { appearsOffline, listeners } from '../people/acquaintances.ts'
 import type { Data } from '../data/data.ts'
 import type { Streams } from './streams.ts'
 
@@ -47,7 +47,7 @@ export class Presence {
     const own = [...(this.data.emails.get(emailId)?.accountIds ?? [])]
     for (const accountId of own) {
       const account = this.data.accounts.get(accountId.value)!
-      if (isDeactivated(account)) continue
+      if (appearsOffline(account)) continue
       const others = listeners(this.data, account)
       for (const { value } of own) others.delete(value)
       const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))
