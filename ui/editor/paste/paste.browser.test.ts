@@ -158,6 +158,20 @@ test('pasting within a line parts it, and leaves code of several lines a block',
   expect(pasteWithin(dom.innerHTML)).toBe('paragraph(xay)')
 })
 
+test('of what a code editor copied, only several lines become code', async () => {
+  const { editor } = await openForTyping()
+  const pasteWithin = (text: string) => {
+    editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    clipboardData.setData('vscode-editor-data', '{"mode":"typescript"}')
+    editor.view.dom.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+    return outlineOf(editor)
+  }
+  expect(pasteWithin('a')).toBe('paragraph(xay)')
+  expect(pasteWithin('a\n  b')).toBe('paragraph(x) codeBlock(a\n  b) paragraph(y)')
+})
+
 test('an embedded picture is on its way up', async () => {
   const { editor } = await openForTyping()
   const canvas = document.createElement('canvas')

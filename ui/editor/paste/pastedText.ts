@@ -67,6 +67,12 @@ function dropText(view: EditorView, { clientX, clientY }: DragEvent, slice: Slic
   return spec.code ? tr.insertText(linesOf(slice.content), $place.pos) : null
 }
 
+/** A name that a code editor copied stays in its line, of which the toolkit would make code. */
+function pasteCodeInLine(view: EditorView, { clipboardData }: ClipboardEvent) {
+  const text = clipboardData?.getData('vscode-editor-data') ? clipboardData.getData('text/plain') : ''
+  return /^[^\r\n]+$/.test(text) && view.pasteText(text)
+}
+
 /** What other programs copied arrives as it will be read. */
 export const pastedText = Extension.create({
   name: 'pastedText',
@@ -79,10 +85,11 @@ export const pastedText = Extension.create({
           transformPastedHTML: mendPastedHTML,
           transformPasted: joinLines,
           clipboardTextParser: readLines,
-          handlePaste({ state, dispatch }, _event, slice) {
+          handlePaste(view, event, slice) {
+            const { state, dispatch } = view
             const isInSummary = state.selection.$from.parent.type.name === NodeName.DetailsSummary
             if (isInSummary) dispatch(writeIntoSummary(state.tr, slice).setMeta('uiEvent', 'paste').scrollIntoView())
-            return isInSummary
+            return isInSummary || pasteCodeInLine(view, event)
           },
           handleDrop(view, event, slice, isMoved) {
             const tr = dropText(view, event, slice, isMoved)
