@@ -24,8 +24,11 @@ test.each([
   '__init__ _ _',
   '2*3*4 a_b_c',
   '_private_name *foo*.txt',
+  'f(*a, *b) and g(**c)',
+  '_a, _b and c__d',
   '** no ** ~~ no ~~',
   '/*note*/ *.*',
+  'char *p; /* note */',
   'don`t and won`t',
 ])('%j stays as it is typed and pasted', async text => {
   const editor = await typed(text)

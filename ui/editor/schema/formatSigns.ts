@@ -15,11 +15,14 @@ const SIGNS = [
 export const withoutSigns = (given: AnyExtension) =>
   SIGNS.some(([, name]) => name === given.name) ? given.extend({ addInputRules: () => [] }) : given
 
-/** The words with their signs, where a word can begin. `*.c` and `/*` begin names of files. */
+/** The words with their signs, where a word can begin. `*.c` and `/*` begin names of files, or notes in code. */
 function enclosedBy(sign: string) {
   const letter = sign[0]
   const signs = `[${letter}]{${sign.length}}`
-  return new RegExp(`(?<=^|[\\s\\p{Ps}\\p{Pi}"'])${signs}(?![\\s./])([^${letter}]*[^\\s${letter}])${signs}$`, 'u')
+  return new RegExp(
+    `(?<=^|[\\s\\p{Ps}\\p{Pi}"'])${signs}(?![\\s./])([^${letter}]*[^\\s${letter}])${signs}(?<!/\\*)$`,
+    'u',
+  )
 }
 
 /** Words that have just lost their signs. */
@@ -37,6 +40,9 @@ function signRule(sign: string, type: MarkType) {
     find,
     handler(typed) {
       const { range, match, state } = typed
+      const before = key.getState(state)
+      // A second sign behind the one that has just ended a format belongs to a word, as in `a__b`.
+      if (before?.sign === sign && before.to === range.to - 1) return null
       const formatted: Formatted = { from: range.from, to: range.from + match[1]!.length, sign, type }
       state.tr.setMeta(key, formatted)
       return handler(typed)
