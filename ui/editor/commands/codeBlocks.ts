@@ -99,13 +99,21 @@ export const codeBlocks = Extension.create({
           ? commands.command(splitCode)
           : chain().setNode(NodeName.CodeBlock, attributes).command(joinCode).run(),
   }),
-  /** In place of the toolkit's own rule, which drops what code can't hold. */
+  /**
+   * In place of the toolkit's own rule, which drops what code can't hold. A word behind the signs is a language at the
+   * end of its line, and code before a blank.
+   */
   addInputRules: () => [
     new InputRule({
-      find: /^(?:```|~~~)[a-z]*\s$/,
-      handler({ can, chain, range }) {
+      find: /^(?:```|~~~)([a-z]*)(\s)$/,
+      handler({ can, chain, range, match: [, word, end] }) {
         if (!can().setNode(NodeName.CodeBlock)) return null
-        chain().deleteRange(range).setNode(NodeName.CodeBlock).run()
+        const code = word && end !== '\n' ? `${word} ` : ''
+        chain()
+          .deleteRange(range)
+          .setNode(NodeName.CodeBlock)
+          .command(({ tr }) => Boolean(tr.insertText(code)))
+          .run()
       },
     }),
   ],

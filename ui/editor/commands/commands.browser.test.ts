@@ -88,6 +88,16 @@ test('lines turn into one block of code, and back', async () => {
   expect(text()).toBe('paragraph(a) paragraph(b) paragraph(c) paragraph(d)')
 })
 
+test.each([
+  ['```npm test', 'codeBlock(npm test)'],
+  ['```js{Shift>}{Enter}{/Shift}a', 'codeBlock(a)'],
+])('%j begins code', async (typed, expected) => {
+  const { editor, text } = await openWith(paragraph())
+  editor.view.focus()
+  await userEvent.keyboard(typed)
+  expect(text()).toBe(expected)
+})
+
 test('code that is selected with other blocks keeps its lines, and they their emojis', async () => {
   const emoji = build.createParagraph(build.createStandardEmoji('🎉'))
   const { editor, text } = await openWith(build.createCodeBlock('a\nb'), emoji)
