@@ -11,6 +11,10 @@ import { Selection } from '@tiptap/pm/state'
 import { NodeName } from '../model/names.ts'
 import { leaveLists } from './blocks.ts'
 
+/** Whether Enter begins code, and nothing else is written yet. "~~~" is also a long tone, and is sent. */
+export const isBeginningCode = ({ childCount, firstChild }: Node) =>
+  childCount === 1 && firstChild!.type.name === NodeName.Paragraph && /^```[a-z]*$/.test(firstChild!.textContent)
+
 const isCode = (node: Node | null | undefined) => node?.type.name === NodeName.CodeBlock
 
 /** Of the selected blocks, codes that follow each other become one. */

@@ -91,6 +91,7 @@ test('lines turn into one block of code, and back', async () => {
 test.each([
   ['```npm test', 'codeBlock(npm test)'],
   ['```js{Shift>}{Enter}{/Shift}a', 'codeBlock(a)'],
+  ['```{Enter}a', 'codeBlock(a)'],
 ])('%j begins code', async (typed, expected) => {
   const { editor, text } = await openWith(paragraph())
   editor.view.focus()

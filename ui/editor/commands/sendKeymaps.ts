@@ -3,6 +3,7 @@ import { Plugin } from '@tiptap/pm/state'
 import { type MaybeRef, unref } from 'vue'
 import { TOOLTIP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { isEditorEmpty } from '../model/document.ts'
+import { isBeginningCode } from './codeBlocks.ts'
 
 /** Keys go to the highest first; the toolkit's own stand at 100. */
 export const SLASH_LIST_PRIORITY = 102
@@ -22,6 +23,7 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
       addKeyboardShortcuts: () => ({
         Enter({ editor }) {
           if (isBreaking || !unref(enabled) || isChoosingMention() || isEditorEmpty(editor)) return false
+          if (isBeginningCode(editor.state.doc)) return false
           onSend()
           return true
         },
