@@ -28,6 +28,12 @@ test('two mailed links, one to activate and one to sign in, lead a newcomer into
   await phone.locator('.app-wrapper').waitFor()
   expect([...page.problems, ...phone.problems]).toEqual([])
 
+  const second = await phone.context().newPage()
+  await second.goto(link)
+  await second.getByText('Error Signing In').waitFor()
+  await second.getByRole('button', { name: 'Sign In' }).click()
+  await second.waitForURL('**/find')
+
   const other = await site.open(link)
   await other.getByText('Error Signing In').waitFor()
   await other.getByText('The email address, password or code is wrong').waitFor()

@@ -14,3 +14,9 @@ export function referrerOf({ friend }: LocationQuery) {
   const id = textOf(friend).trim()
   return /^\d+$/.test(id) ? new P.Id.AccountId(Number(id)) : undefined
 }
+
+/**
+ * Leads on from a link that failed. Whoever has opened it twice, as by a double click, is signed in by the other page,
+ * which only a new start of this one notices.
+ */
+export const startAtSignIn = () => location.assign('/signIn')
