@@ -122,7 +122,8 @@ test.each([
   ],
   [
     'pictures that may be shown',
-    '<img src="https://a.example/b.png"><img src="http://a.example/b.png"><img data-uuid="../../x">',
+    `<img src="https://a.example/b.png"><img src="http://a.example/b.png"><img data-uuid="../../x">
+    <img src="https://a.example/opened.gif" width="1" height="1">`,
     [build.createImage('https://a.example/b.png')],
   ],
 ])('pasting brings %s', async (_, html, elements) => {

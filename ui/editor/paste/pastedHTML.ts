@@ -25,11 +25,14 @@ export const lacksPictures = (html: string) =>
     picture => !EMOJI.test(picture.alt) && !picture.src.startsWith('data:') && !readPicture(picture),
   )
 
+/** Mails count who opens them by a picture of one pixel, which would be asked for by everybody who reads the message. */
+const COUNTER = ':is([width="0"], [width="1"]):is([height="0"], [height="1"])'
+
 /** Other chats draw their emojis as pictures. */
 function mendPictures(body: HTMLElement) {
   for (const picture of body.querySelectorAll('img'))
     if (EMOJI.test(picture.alt)) picture.replaceWith(picture.alt)
-    else if (!readPicture(picture)) picture.remove()
+    else if (!readPicture(picture) || picture.matches(COUNTER)) picture.remove()
 }
 
 const KEEPS_BLANKS = /white-space(?:-collapse)?:\s*(?:pre|break-spaces)/i
