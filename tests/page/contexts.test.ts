@@ -21,6 +21,15 @@ test('what concerns the whole page lies behind More', async () => {
   await page.click('.appear-as__option--busy')
   await drawer.waitFor({ state: 'detached' })
 
+  // A slip is corrected before its answer comes.
+  site.server.faults.reply = () => ({ delay: 1000 })
+  for (const kind of ['offline', 'busy']) {
+    await more.click()
+    await page.click(`.appear-as__option--${kind}`)
+    await drawer.waitFor({ state: 'detached' })
+  }
+  site.accept()
+  await page.reload()
   await more.click()
   await page.waitForSelector('.appear-as__option--busy.appear-as__option--active')
   await drawer.getByText('Create Profile').click()
