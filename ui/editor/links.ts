@@ -2,6 +2,7 @@ import { tokenize } from 'linkifyjs'
 import isURL from 'validator/es/lib/isURL.js'
 import { addressOn, settings } from '#client/settings.ts'
 import { filterMap } from '#client/util/lists.ts'
+import { UNSPACED } from './model/unspaced.ts'
 
 /** Whether a text reads as a web address, with or without `https://` before it. */
 export const isWebAddress = (text: string) => isURL(text)
@@ -50,12 +51,7 @@ export function findAddress(word: string) {
   return toSafeHref(address!.href) ? address! : null
 }
 
-/** Letters and signs of Chinese, Japanese and Korean, which stand beside other words without a blank. */
-const UNSPACED = String.raw`\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}\uff00-\uffef`
-const BEGINS_UNSPACED = new RegExp(`^[${UNSPACED}]`, 'u')
-export const beginsUnspaced = (text: string) => BEGINS_UNSPACED.test(text)
-
-/** What is written beside them. Their letters belong to an address only behind a sign, as in `/wiki/日本`. */
+/** What stands beside words without blanks. Their letters belong to an address only behind a sign, as in `/wiki/日本`. */
 const WORD = new RegExp(`[^\\s${UNSPACED}]+(?:(?<![a-z\\d])(?:(?=\\p{L})[${UNSPACED}])+[^\\s${UNSPACED}]*)*`, 'giu')
 
 /** All addresses in a text. */

@@ -5,6 +5,7 @@ import Subscript from '@tiptap/extension-subscript'
 import Superscript from '@tiptap/extension-superscript'
 import StarterKit from '@tiptap/starter-kit'
 import { MarkName } from '../model/names.ts'
+import { UNSPACED } from '../model/unspaced.ts'
 import { keptElement, mImage } from './blockNodes.ts'
 import { formatSigns, withoutSigns } from './formatSigns.ts'
 import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
@@ -17,14 +18,16 @@ const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
 /** What has a bar, a bullet or an arrow at its side has it where its text begins. */
 const sided = { dir: 'auto' }
 
+/** In "don`t", the sign is an apostrophe. */
+const CODE = new RegExp(`(?<!(?![${UNSPACED}])[\\p{L}\\p{N}\`])\`([^\`]+)\`$`, 'u')
+
 /** Inline code takes no format, but it can be a spoiler. */
 const code = Code.extend({
   excludes: Object.values(MarkName)
     .filter(name => name !== MarkName.MSpoiler)
     .join(' '),
-  /** In "don`t", the sign is an apostrophe. */
   addInputRules() {
-    return [markInputRule({ find: /(?<![\p{L}\p{N}`])`([^`]+)`$/u, type: this.type })]
+    return [markInputRule({ find: CODE, type: this.type })]
   },
 }).configure(styled('code'))
 

@@ -14,6 +14,7 @@ test.each([
   ['**two words**, ~~gone~~.', '<strong>two words</strong>, <s>gone</s>.'],
   ['("*a*", **b**)', '("<em>a</em>", <strong>b</strong>)'],
   ['`code`s', '<code class="de-code">code</code>s'],
+  ['**注意**：次は`npm`で', '<strong>注意</strong>：次は<code class="de-code">npm</code>で'],
 ])('%j is formatted', async (text, html) => {
   expect((await typed(text)).getHTML()).toBe(`<p>${html}</p>`)
 })
@@ -24,6 +25,7 @@ test.each([
   '__init__ _ _',
   '2*3*4 a_b_c',
   '_private_name *foo*.txt',
+  '_案_最終 ~~ね~~え',
   'f(*a, *b) and g(**c)',
   '_a, _b and c__d',
   '** no ** ~~ no ~~',

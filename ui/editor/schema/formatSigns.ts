@@ -2,6 +2,7 @@ import { type AnyExtension, Extension, InputRule, markInputRule } from '@tiptap/
 import type { MarkType, Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { MarkName } from '../model/names.ts'
+import { beginsUnspaced } from '../model/unspaced.ts'
 
 /** The signs, each with the format of what is typed between two of them. */
 const SIGNS = [
@@ -55,6 +56,13 @@ function wordFrom(doc: Node, at: number) {
   return /^\S*/.exec(parent.textBetween(parentOffset, parent.content.size, '', ' '))![0]
 }
 
+/**
+ * Whether a word goes on behind the signs. In a script without blanks, another one may follow bold words directly, and
+ * begins with any letters while it is composed. The other signs also stand in names of files there, and for a long tone.
+ */
+const isJoined = (word: string, sign: string, isComposed: boolean) =>
+  /[\p{L}\p{N}]/u.test(word) && !(sign === '**' && (isComposed || beginsUnspaced(word)))
+
 /** Formats what is typed between signs. Where the word goes on behind them, as in `_a_b`, they are a part of it and come back. */
 export const formatSigns = Extension.create({
   name: 'formatSigns',
@@ -74,10 +82,12 @@ export const formatSigns = Extension.create({
           return isOpen && doc.rangeHasMark(from, to, before.type) ? { ...before, from, to } : null
         },
       },
-      appendTransaction(_, __, state) {
+      appendTransaction(transactions, _, state) {
         const formatted = key.getState(state)
-        if (!formatted || !/[\p{L}\p{N}]/u.test(wordFrom(state.doc, formatted.to))) return null
+        if (!formatted) return null
         const { from, to, sign, type } = formatted
+        const isComposed = transactions.some(tr => tr.getMeta('composition'))
+        if (!isJoined(wordFrom(state.doc, to), sign, isComposed)) return null
         return state.tr.removeMark(from, to, type).insertText(sign, to).insertText(sign, from).setMeta(key, null)
       },
     }),

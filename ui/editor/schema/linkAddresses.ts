@@ -1,7 +1,8 @@
 import type { Node } from '@tiptap/pm/model'
 import type { Transform } from '@tiptap/pm/transform'
-import { beginsUnspaced, findAddresses } from '../links.ts'
+import { findAddresses } from '../links.ts'
 import { MarkName } from '../model/names.ts'
+import { beginsUnspaced } from '../model/unspaced.ts'
 
 /** The addresses in the words between two places, but for the word at the caret, which may go on. */
 export function addressesIn(doc: Node, from: number, to: number, caret = -1) {

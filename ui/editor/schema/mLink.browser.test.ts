@@ -18,7 +18,7 @@ const shortOf = (editor: Editor) => short(editor.getJSON()).trim()
 test.each([
   ['see a.com/b', 'see <a.com/b=https://a.com/b>'],
   ['(https://a.example/b), c@a.com.', '(<https://a.example/b=https://a.example/b>), <c@a.com=mailto:c@a.com>.'],
-  ['Node.js e.g. 1.5 a.com1 javascript:b.com', null],
+  ['Node.js e.g. 1.5 a.com1 javascript:b.com col·legi.cat', null],
   ['README.md, setup.py main.rs:10 a.zip', null],
   ['https://README.md', '<https://README.md=https://README.md>'],
   ['www.site.rs', '<www.site.rs=https://www.site.rs>'],
