@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { userEvent } from 'vitest/browser'
 import { DisplayElementBuilder as build } from '../convert/displayElementBuilder.ts'
 import { openDocument } from '../convert/openDocument.ts'
 import { openForTyping, outlineOf } from '../testing.ts'
@@ -171,6 +172,14 @@ test('of what a code editor copied, only several lines become code', async () =>
   }
   expect(pasteWithin('a')).toBe('paragraph(xay)')
   expect(pasteWithin('a\n  b')).toBe('paragraph(x) codeBlock(a\n  b) paragraph(y)')
+})
+
+test('what is typed behind pasted code is none', async () => {
+  const { editor } = await openForTyping()
+  editor.view.focus()
+  editor.view.pasteHTML('<code>a</code>')
+  await userEvent.keyboard(' b')
+  expect(editor.getHTML()).toBe('<p><code class="de-code">a</code> b</p>')
 })
 
 test('an embedded picture is on its way up', async () => {

@@ -1,6 +1,6 @@
 import { Extension } from '@tiptap/core'
 import { Fragment, type Node, type ResolvedPos, Slice } from '@tiptap/pm/model'
-import { Plugin, TextSelection, type Transaction } from '@tiptap/pm/state'
+import { type EditorState, Plugin, TextSelection, type Transaction } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 import { findAddresses } from '../links.ts'
 import { linesOf } from '../model/document.ts'
@@ -73,6 +73,9 @@ function pasteCodeInLine(view: EditorView, { clipboardData }: ClipboardEvent) {
   return /^[^\r\n]+$/.test(text) && view.pasteText(text)
 }
 
+const isInCode = ({ schema, storedMarks, selection }: EditorState) =>
+  Boolean(schema.marks[MarkName.Code]!.isInSet(storedMarks ?? selection.$from.marks()))
+
 /** What other programs copied arrives as it will be read. */
 export const pastedText = Extension.create({
   name: 'pastedText',
@@ -96,6 +99,11 @@ export const pastedText = Extension.create({
             if (tr) view.dispatch(tr.setMeta('uiEvent', 'drop'))
             return tr !== null
           },
+        },
+        /** A name that is pasted ends as one that is typed between its signs: what follows is no code. */
+        appendTransaction(transactions, before, state) {
+          const hasEntered = transactions.some(tr => tr.getMeta('paste')) && isInCode(state) && !isInCode(before)
+          return hasEntered ? state.tr.removeStoredMark(state.schema.marks[MarkName.Code]!) : null
         },
       }),
     ]
