@@ -164,6 +164,8 @@ test('the finger that opens a menu by holding on does nothing else until it is l
   await open(CTXMenu)
   const finger = { bubbles: true, cancelable: true, pointerType: 'touch' }
   trigger().dispatchEvent(new PointerEvent('pointerdown', finger))
+  // No finger is quite still.
+  trigger().dispatchEvent(new PointerEvent('pointermove', { ...finger, clientX: 5 }))
   await expect.poll(() => shown('Plain')).toBeTruthy()
   // The browser would show its own menu, or choose what has come up below the finger.
   for (const kind of ['contextmenu', 'click'])
