@@ -4,7 +4,7 @@ export function filterMap<T, R>(items: Iterable<T>, transform: (item: T) => R | 
 
 const contains = (text: string, query: string) => text.toLowerCase().includes(query)
 
-/** The items of which one text, as a rule, contains what was searched. */
+/** The items of which one text, as a rule, contains what was searched. Many keyboards add a blank behind a word. */
 export function filterBySearch<T>(
   items: Iterable<T>,
   query: string,
@@ -13,7 +13,7 @@ export function filterBySearch<T>(
 ): T[] {
   const all = Array.isArray(items) ? (items as T[]) : [...items]
   if (!query) return all
-  const lower = query.toLowerCase()
+  const lower = (query.trim() || query).toLowerCase()
   return all.filter(item => [texts(item)].flat().some(text => matches(text, lower)))
 }
 

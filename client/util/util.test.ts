@@ -36,7 +36,7 @@ describe('lists', () => {
   it('searches in one text or several, whatever the case', () => {
     const items = [{ names: ['Ada', 'Lovelace'] }, { names: ['Grace'] }]
     const search = (query: string) => filterBySearch(items, query, item => item.names)
-    expect(search('LOVE')).toEqual([items[0]])
+    expect(search('LOVE ')).toEqual([items[0]])
     expect(search('')).toBe(items)
     expect(filterBySearch(new Set(['Ab', 'cd']), 'B', text => text)).toEqual(['Ab'])
   })

@@ -40,7 +40,7 @@ test('a further account joins the e-mail address, hears its own events and is to
       'AccountSearchProfiles',
       new P.Account.SearchProfilesInput({ profileSearch: ProfileSearch.Name(name(part)), boundary: Boundary.All() }),
     )
-  expect([...(await search('NN')).keys()]).toEqual([ann.accountId])
+  expect([...(await search('NN ')).keys()]).toEqual([ann.accountId])
   expect((await search('bella')).size).toBe(0)
   const both = new P.Data.ValueIdSet([ann.accountId, bob.accountId])
   const own = await bob.call('AccountGetAccounts', new P.Auth.EntryRequest(both, bob.requester))

@@ -49,7 +49,7 @@ export const accountCalls = {
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {
     const { sees } = viewerWith(call.data, accountIdsOf(call.data, call.caller().emailId))
-    const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.toLowerCase() : ''
+    const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.trim().toLowerCase() : ''
     const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
     const found = new P.Account.Profiles()
     for (const [id, account] of call.data.accounts.range()) {

@@ -10,7 +10,7 @@ test('the search shows who has such a name, and leads to their card', async () =
   const search = page.getByPlaceholder('Search Mirevo...')
   await search.fill('  ')
   await page.getByRole('heading', { name: 'No Results' }).waitFor()
-  await search.fill('enn')
+  await search.fill('enno ')
   await page.getByText('1 Result', { exact: true }).waitFor()
   await page.locator('.search-result', { hasText: 'Benno' }).click()
   await page.locator('.profile-page', { hasText: 'Benno' }).waitFor()
