@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { isSameOwner } from '../creatables/owners.ts'
+import type { Permission } from '../people/rights.ts'
 import { actor } from '../seed/actor.ts'
 import { addPicture } from '../seed/pictures.ts'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
@@ -325,7 +326,7 @@ test('A deleted role takes no changes, until it is there again', async () => {
 })
 
 const all = P.Permission.GroupPermissions.All()
-const only = (...names: ('ChatMessageCreate' | 'MemberCreate' | 'MemberEdit' | 'RoleCreate' | 'RoleEdit')[]) =>
+const only = (...names: Permission[]) =>
   P.Permission.GroupPermissions.Random(
     new P.Permission.GroupPermissionSet(names.map(name => P.Permission.GroupPermission[name]())),
   )
@@ -355,6 +356,8 @@ test('Nobody hands out more than their own role grants, and the weaker may still
       value: { value: expect.stringContaining('more permissions') },
     })
 
+  // What every reader has is no power.
+  await changeRole(ada, groupId, READER, RoleChange.Permissions(only('LibraryView', 'TagEdit')))
   await ben.changeMember(groupId, dee, invited(READER))
   await changeRole(ben, groupId, 0, RoleChange.Create(role('Host', only('MemberCreate'))))
   await changeRole(ben, groupId, WRITER, RoleChange.Permissions(only('ChatMessageCreate')))

@@ -47,14 +47,17 @@ export function demand(group: P.Group.Group, accountId: number, permission: Perm
   throw hasJoined(group, accountId) ? notAllowed() : refuse.told('Accept the invitation to this group first.')
 }
 
+/** Looking on, posting and tagging give none over others: whoever invites readers and writers may lack them. */
+const isPower = ({ is }: P.Permission.GroupPermission) => !/View$|^(Post|Tag)/.test(is)
+
 /**
- * Nobody hands out more than their own role grants: refuses such permissions, but for those that their receiver had
- * `before`. So the weaker may still take something from the stronger.
+ * Nobody hands out more power than their own role grants: refuses such permissions, but for those that their receiver
+ * had `before`. So the weaker may still take something from the stronger.
  */
 export function demandToGrant(group: P.Group.Group, accountId: number, given?: Permissions, before?: Permissions) {
   const own = permissionsOf(group, accountId)
   const mayGrant = given?.IsOfKind('Random')
-    ? [...given.value].every(permission => grants(own, permission) || grants(before, permission))
+    ? [...given.value].filter(isPower).every(power => grants(own, power) || grants(before, power))
     : !given || [own, before].some(held => held?.IsOfKind('All'))
   if (!mayGrant) throw refuse.told('Nobody can give others more permissions than their own role has.')
 }
