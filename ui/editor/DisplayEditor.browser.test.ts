@@ -157,7 +157,10 @@ test('an emoji that is picked for code becomes a part of it', async () => {
   account.recentEmojiIds = [3]
   const kind = P.Emoji.EmojiKind.Code(new P.TorvelRuntime.TorvelString('🙂'))
   const creator = P.Auth.Creator.AccountId(new P.Id.AccountId(1))
-  useReactablesStore().setEmoji(new P.Emoji.Emoji({ id: new P.Id.EmojiId(3), creator, kind }))
+  const reactables = useReactablesStore()
+  reactables.setEmoji(new P.Emoji.Emoji({ id: new P.Id.EmojiId(3), creator, kind }))
+  // It is kept a moment later, when the next test has stores of its own.
+  vi.spyOn(reactables, 'addRecentEmoji').mockResolvedValue()
   editor.chain().setContent('<pre>ab\ncd</pre>').focus().setTextSelection(2).run()
   editor.commands.requestEmojiSelection()
   await vi.waitFor(() => expect(find('.emoji-button')).not.toBeNull())
