@@ -228,6 +228,20 @@ test('Reacting twice counts once, at the server’s time', async () => {
   expect((await getMessages(ada, groupId))[0]!.reactions!.size).toBe(0)
 })
 
+test('What was saved as it is already is told to nobody', async () => {
+  const groupId = await newGroup(ada)
+  await join(groupId, ada, ben)
+  await write(ben, groupId)
+  await heard(ben)
+  const saveBoth = async () => {
+    await ada.changeMessage(groupId, 0, reacted(ada))
+    await changeGroup(ada, groupId, renamed)
+    return heard(ben)
+  }
+  expect(await saveBoth()).toEqual(expect.arrayContaining(['ChatMessageReactionInsert', 'ProfileName']))
+  expect(await saveBoth()).toEqual([])
+})
+
 test('Members change their own messages whatever their role, and others’ with the right to', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)

@@ -6,6 +6,7 @@ import { enterGroup } from '../people/membership.ts'
 import { refuse } from '../refusal.ts'
 import { demand, demandToGrant, groupOfCall, hasOwner, mayRead, permissionFor } from '../people/rights.ts'
 import { checkName, checkTexts } from '../texts.ts'
+import { groupEvent } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
 import { setField } from './setField.ts'
 
@@ -19,8 +20,8 @@ export const groupCalls = {
     if (change.IsOfKind('Create')) return createGroup(call, change.value)
     const group = groupOfCall(call, groupId)
     const applied = applyChange(call, group, change)
-    call.data.groups.put(group.id!.value, group)
-    return announce(call, group, applied)
+    const isNews = call.data.groups.put(group.id!.value, group)
+    return isNews ? announce(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },
 
   GroupGetGroups({ entityIds }, call) {

@@ -21,10 +21,10 @@ export const messageCalls = {
     const message = messageId && call.data.messages.get([group.id!.value, messageId.value])
     if (!message) throw refuse.notFound('No such message')
     const wasDeleted = isDeleted(message)
-    const applied = applyChange(call, group, message, change)
-    call.data.messages.put([group.id!.value, messageId.value], message)
+    const applied = messageChange(group, messageId, applyChange(call, group, message, change))
+    const isNews = call.data.messages.put([group.id!.value, messageId.value], message)
     if (wasDeleted && !isDeleted(message)) tellText(call, group, message)
-    return announceMessage(call, group, messageId, applied)
+    return isNews ? announce(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },
 
   GroupGetMessages({ groupId, postId, boundary }, call) {
@@ -57,7 +57,7 @@ function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Mes
   })
   call.data.messages.put([group.id!.value, id.value], message)
   const concerned = mentionedAccounts(element).filter(account => hasJoined(group, account))
-  return announceMessage(call, group, id, MessageChange.Create(message), concerned)
+  return announce(call, group, messageChange(group, id, MessageChange.Create(message)), concerned)
 }
 
 /** Applies a change to the message and returns it as everybody is to see it. */
@@ -119,16 +119,6 @@ function react(
   if (!times.has(accountId)) times.add(accountId, now)
   const time = new AccountReactionTime(accountId, times.get(accountId)!)
   return new ReactionEvent(reaction, ReactionChange.Insert(time))
-}
-
-function announceMessage(
-  call: Call,
-  group: P.Group.Group,
-  id: P.Id.MessageId,
-  change: P.Chat.MessageChange,
-  concerned?: number[],
-) {
-  return announce(call, group, messageChange(group, id, change), concerned)
 }
 
 function messageChange({ chat }: P.Group.Group, id: P.Id.MessageId, change: P.Chat.MessageChange) {

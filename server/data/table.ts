@@ -1,3 +1,4 @@
+import { Buffer as Bytes } from 'node:buffer'
 import type { Database, Key, RootDatabase } from 'lmdb'
 import { TorvelRuntime } from '#protocol'
 
@@ -41,11 +42,15 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   has(key: K) {
     return this.rows.doesExist(key)
   }
+  /** Returns whether the row is another than before. */
   put(key: K, value: T) {
     const buffer = new Buffer()
     value.Write(buffer)
-    this.rows.put(key, buffer.toBytes())
+    const [before, bytes] = [this.rows.get(key), buffer.toBytes()]
+    const isNew = !before || Bytes.compare(before, bytes) !== 0
+    if (isNew) this.rows.put(key, bytes)
     buffer.release()
+    return isNew
   }
   remove(key: K) {
     this.rows.remove(key)
