@@ -1,5 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { watch } from 'vue'
 import * as P from '#protocol'
 import { assertIsQualifiedGroup, Group } from '../model/group/group.ts'
 import { editIdentifier } from '../model/chat/context.ts'
@@ -208,6 +209,20 @@ it.each<[string, held: number[], stored: number, most?: number]>([
     expect(handler.getMissingMessageIds().filter(id => id > stored)).toEqual([])
   },
 )
+
+it('finds it also while the open window forgets what is far above', async () => {
+  const handler = handlerOf(3)
+  hold(3, 100)
+  send(handler, 'message 101')
+  server.size = 2000
+  const stop = watch(
+    () => handler.loadedMessages.length,
+    () => handler.forgetMessagesBefore(1900),
+  )
+  await handler.loadMessagesSince(100)
+  stop()
+  expect(handler.getPendingMessages()).toHaveLength(0)
+})
 
 it('memory keeps what is read, the newest messages of other chats, and nothing of those opened long ago', () => {
   const { getGroupChatMessages, noteOpenedChat } = useGroupStore()

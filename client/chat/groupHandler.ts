@@ -95,9 +95,10 @@ export class GroupChatHandler extends ChatHandler {
     if (id === null || newest === null) return
     for (let next = id + 1; next < newest; next++) if (!this.getMessage(next)) missing.push(next)
     while (missing.length) {
-      await this.request(BoundaryBuilder.Random(missing.slice(-LARGEST_REQUEST)))
+      const [first = Infinity] = await this.request(BoundaryBuilder.Random(missing.slice(-LARGEST_REQUEST)))
       const before = missing.length
-      while (missing.length && this.getMessage(missing.at(-1)!)) missing.pop()
+      // The window may have forgotten already what has come.
+      while (missing.length && (missing.at(-1)! >= first || this.getMessage(missing.at(-1)!))) missing.pop()
       if (missing.length === before) return
     }
   }

@@ -127,6 +127,46 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   expect(page.problems).toEqual([])
 })
 
+test('whoever stays at the end of a busy chat holds what is near it, and finds the rest again', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Nia', 'Per'])
+  await write(member, 'Number 0')
+  const { page } = await site.openAs(owner, path)
+  await page.getByText('Number 0').waitFor()
+  await Promise.all(count(1, 519).map(text => write(member, text)))
+  await page.getByText('Number 519').waitFor()
+
+  const asked: string[] = []
+  site.server.faults.reply = call => void asked.push(call)
+  while ((await shown(page)).length < 150) {
+    await scrollBy(page, -400)
+    await page.waitForTimeout(50)
+  }
+  expect(asked).toContain('GroupGetMessages')
+  const texts = await shown(page)
+  expect(texts).toEqual(count(520 - texts.length, 519))
+
+  const messages = page.getByRole('region', { name: 'Messages' })
+  const isAtFirst = () => page.getByText('Number 0', { exact: true }).isVisible()
+  while (!(await isAtFirst())) await messages.press('Home')
+  await messages.press('End')
+  await messages.press('Control+a')
+  await write(member, 'Number 520')
+  await page.getByText('Number 520').waitFor()
+  expect(await page.evaluate(() => String(getSelection()))).toContain('Number 99')
+  expect(page.problems).toEqual([])
+})
+
+test('a chat whose newest messages were deleted, however many, shows those before them', async () => {
+  const { owner, member, groupId, path, write } = await openGroupChat(site, ['Nele', 'Pam'])
+  await write(member, ...count(0, 9))
+  await Promise.all(count(10, 529).map(text => write(member, text)))
+  const deletion = P.Chat.MessageChange.State(P.Common.State.Inactive())
+  await Promise.all(count(10, 529).map((_, at) => member.changeMessage(groupId, at + 10, deletion)))
+  const { page } = await site.openAs(owner, path)
+  await expect.poll(() => shown(page)).toEqual(count(0, 9))
+  expect(page.problems).toEqual([])
+})
+
 test('who reads the first messages keeps their place when one far below them goes', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site, ['Ivy', 'Jim'])
   await write(member, ...count(0, 44))

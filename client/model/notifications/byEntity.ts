@@ -52,8 +52,10 @@ export class NotificationsByEntity {
   }
   handleMessage(item: NotificationItem, groupId: number, messageId: number, remove: boolean) {
     const ids = this.groupMessages.get(groupId, messageId)
-    if (remove) ids?.delete(item.id)
-    else if (ids) ids.add(item.id)
+    if (remove) {
+      ids?.delete(item.id)
+      if (!ids?.size) this.groupMessages.deleteSubValue(groupId, messageId)
+    } else if (ids) ids.add(item.id)
     else this.groupMessages.set(groupId, messageId, new Set([item.id]))
   }
   handleCreatableEvent(item: NotificationItem, event: P.Creatable.CreatableEvent, remove: boolean) {

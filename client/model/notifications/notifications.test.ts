@@ -109,6 +109,7 @@ it('entities know what is new about them', () => {
   const found = (model: unknown) => ids(aggregator.getNotificationsForEntity(model))
   expect([role, asset, messageOf(3), messageOf(4), {}].map(found)).toEqual([[1, 4], [5], [3], [], []])
   expect(ids(aggregator.getUnreadNotificationsForSection('Roles'))).toEqual([1, 4, 2])
-  aggregator.removeNotification(1)
+  for (const id of [1, 3]) aggregator.removeNotification(id)
   expect(found(role)).toEqual([4])
+  expect(aggregator.notificationsByEntity.groupMessages.getSubMap(3)?.size).toBe(0)
 })

@@ -45,7 +45,7 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
 
   useArrivals(shown, newestEnd)
   useGapClosing(input, shown, showScrollToButton)
-  useDeletedNews(handler)
+  useDeletedNews(handler, shown)
   useLeftMessages(handler)
   useRereading(scrollWindow, loadedIds, handler)
   useCentring(input, loadAround)

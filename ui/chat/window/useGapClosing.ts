@@ -1,12 +1,16 @@
 import { type Ref, watch } from 'vue'
-import { LARGEST_REQUEST } from '#client/model/chat/context.ts'
+import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowInput } from '../context.ts'
 import { nextMissing } from './messageWindow.ts'
+import { selectedRange } from './selection.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
-/** Loads what is missing between the loaded messages: an outage, another visit or a leap to a target leaves gaps. */
+/**
+ * Loads what is missing between the loaded messages: an outage, another visit or a leap to a target leaves gaps. Whoever
+ * stays at the newest end keeps only what is near it: with thousands of messages, each new one would hold up the page.
+ */
 export function useGapClosing(
   { centerOn, handler }: ChatWindowInput,
   { loaded, showNewest }: MessageWindow,
@@ -15,10 +19,13 @@ export function useGapClosing(
   const chat = useChatStore()
   async function closeGaps() {
     const missing = handler.value.getMissingMessageIds()
-    const isAtEnd = centerOn.value === null && !isReadingAbove.value && chat.editingMessage === null
-    if (isAtEnd && missing.length > LARGEST_REQUEST) {
-      // So much is only fetched for who reads there.
-      handler.value.forgetMessagesBefore(missing.at(-1)! + 1)
+    const isSelecting = selectedRange()?.collapsed === false
+    const isAtEnd = centerOn.value === null && !isReadingAbove.value && chat.editingMessage === null && !isSelecting
+    // So much is only fetched or kept for who reads there.
+    const isTooMuch = Math.max(missing.length, loaded.value.length) > LARGEST_REQUEST
+    if (isAtEnd && isTooMuch) {
+      const near = loaded.value.filter(({ state }) => state.isActive).at(-2 * WINDOW_SIZE)?.id ?? 0
+      handler.value.forgetMessagesBefore(Math.max(near, (missing.at(-1) ?? -1) + 1))
       showNewest()
     } else await handler.value.loadSpecificMessages([...nextMissing(missing, centerOn.value)]).catch(logError)
   }
