@@ -41,9 +41,12 @@ export function toSafeHref(stored: string | null | undefined) {
 /** Names that belong to files more often than to sites. With a path, `https://` or `www.` they are addresses. */
 const FILE_NAME = /^(?!www\.)[^/?#:@]+\.(?:gd|java|map|md|mov|pm|py|rs|sh|tf|zip)(?:[?#:][^/]*)?$/i
 
-/** The address in a word, typed, pasted or sent; only punctuation may stand around it. */
+/** What stands before emojis at the end of a word. They belong to no address: a copied one has its own encoded. */
+const BEFORE_EMOJIS = /^(.*[\p{L}\p{N}]\p{P}*)[\p{ExtPict}\p{RI}][^\p{L}\p{N}]*$/su
+
+/** The address in a word, typed, pasted or sent; only punctuation and emojis may stand around it. */
 export function findAddress(word: string) {
-  const tokens = tokenize(word).map(token => token.toObject('https'))
+  const tokens = tokenize(word.replace(BEFORE_EMOJIS, '$1')).map(token => token.toObject('https'))
   const found = tokens.filter(({ isLink }) => isLink)
   const [address] = found
   const isAlone = found.length === 1 && tokens.every(({ isLink, value }) => isLink || /^[\p{P}\p{S}]+$/u.test(value))
