@@ -26,6 +26,8 @@ test('a mention and an emoji go out, arrive, and open for editing as they were',
   const arrived = ben.locator('.message').last()
   await arrived.getByText('😉').waitFor()
   expect(await arrived.locator('.mention-component--me').textContent()).toBe(' @Ben')
+  await arrived.locator('p').click({ clickCount: 3, position: { x: 5, y: 10 } })
+  expect(await ben.evaluate(() => String(getSelection()).trim())).toBe('Hi @Ben 😉!')
   await arrived.locator('.mention-component--me').click()
   await ben.getByRole('dialog').waitFor()
 
