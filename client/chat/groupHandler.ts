@@ -47,8 +47,10 @@ export class GroupChatHandler extends ChatHandler {
   get mentionContext() {
     return this.group
   }
+  /** Put in order once for all who ask. */
+  private readonly inOrder = computed(() => useGroupStore().getGroupChatMessages(this.group.id))
   get loadedMessages(): Message[] {
-    return useGroupStore().getGroupChatMessages(this.group.id)
+    return this.inOrder.value
   }
   getMessage(id: AnyId) {
     return useGroupStore().getMessage(this.group.id, id)
