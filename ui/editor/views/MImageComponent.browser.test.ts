@@ -48,11 +48,14 @@ test('a chosen picture is shown at once, and uploaded a single time whatever is 
   expect(uploadAsset).toHaveBeenCalledOnce()
 })
 
-test('a picture that is wider than the text is shown from edge to edge', async () => {
-  const { pictures, root } = await addPicture()
+test('a picture that is wider than the text is shown from edge to edge, with the whole button that deletes it', async () => {
+  const { find, pictures, root } = await addPicture()
   root.style.width = '300px'
   const shape = () => pictures()[0]!.clientWidth / pictures()[0]!.clientHeight
   await expect.poll(shape).toBe(2)
+  root.style.width = '50px'
+  const heightOf = (name: string) => find(name)!.getBoundingClientRect().height
+  expect(heightOf('.m-image-component')).toBeGreaterThanOrEqual(heightOf('.m-image-component__clear'))
 })
 
 test('a picture that is cut while it is uploaded can be pasted, and still goes up a single time', async () => {
