@@ -49,4 +49,11 @@ test('who has larger letters in the browser has them here, too', async () => {
   const devTools = await page.context().newCDPSession(page)
   await devTools.send('Page.setFontSizes', { fontSizes: { standard: 24 } })
   expect(await letters()).toBe(usual * 1.5)
+
+  await page.setViewportSize({ width: 390, height: 800 })
+  await signIn(page, 'mira@mirevo.test', 'mirevo-1')
+  await page.locator('.app-wrapper').waitFor()
+  await page.goto('/groups/1/members')
+  const name = page.getByRole('button', { name: 'Jonas Reed' })
+  expect(await name.evaluate(el => el.scrollWidth - el.clientWidth)).toBe(0)
 })
