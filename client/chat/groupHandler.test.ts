@@ -130,7 +130,7 @@ describe('loading', () => {
     expect(await handlerOf(3).loadMessages(120)).toEqual([120, ...range(162, 200)])
   })
 
-  it('fills a gap once, and again only when that failed', async () => {
+  it('fills a gap once, and again only when that failed or what came was forgotten', async () => {
     const handler = handlerOf(3)
     hold(3, 3, 4, 7, 9)
     expect(handler.getMissingMessageIds()).toEqual([5, 6, 8])
@@ -140,6 +140,9 @@ describe('loading', () => {
     for (let time = 0; time < 2; time++) await handler.loadSpecificMessages([5, 6, 8])
     expect(asked).toHaveLength(2)
     expect(handler.getMissingMessageIds()).toEqual([])
+    handler.forgetMessagesBefore(9)
+    await handler.loadSpecificMessages([5, 6, 8])
+    expect(asked).toHaveLength(3)
   })
 })
 

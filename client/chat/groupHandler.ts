@@ -119,6 +119,7 @@ export class GroupChatHandler extends ChatHandler {
     await this.request(BoundaryBuilder.Random(ids))
   }
   forgetMessagesBefore(id: number) {
+    this.requestedMessages.clear()
     useGroupStore().forgetMessagesBefore(this.group.id, id)
   }
   private request(boundary?: P.Data.Boundary) {
