@@ -167,6 +167,17 @@ test('a chat whose newest messages were deleted, however many, shows those befor
   expect(page.problems).toEqual([])
 })
 
+test('who goes back to the end while older messages are under way finds all of them above', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Nora', 'Pit'])
+  await write(member, ...count(0, 159))
+  const { page } = await site.openAs(owner, path)
+  await expect.poll(() => shown(page)).toEqual(count(110, 159))
+  site.server.faults.reply = () => ({ delay: 500 })
+  await page.getByRole('region', { name: 'Messages' }).press('Home')
+  await page.getByTitle('Scroll to End').click()
+  await expect.poll(() => shown(page)).toEqual(count(60, 159))
+})
+
 test('who reads the first messages keeps their place when one far below them goes', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site, ['Ivy', 'Jim'])
   await write(member, ...count(0, 44))

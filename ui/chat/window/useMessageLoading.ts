@@ -36,7 +36,8 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
     try {
       received = (await handler.value.loadPreviousMessages()).length
     } finally {
-      windowSize.value += received - room
+      // Whoever has gone back to the newest end meanwhile has given up that room.
+      windowSize.value = Math.max(WINDOW_SIZE, windowSize.value + received - room)
     }
     if (loadedIds.value[0] === lowest) oldest = lowest
   }
