@@ -167,6 +167,21 @@ test('a chat whose newest messages were deleted, however many, shows those befor
   expect(page.problems).toEqual([])
 })
 
+test('who pauses while editing a message writes on in it, however much came meanwhile', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Nils', 'Pia'])
+  await write(owner, 'See you at')
+  const { page } = await site.openAs(owner, path)
+  await page.getByText('See you at').hover()
+  await page.getByRole('button', { name: 'Edit' }).click()
+  await page.locator('.message--editing .ProseMirror-focused').waitFor()
+  await write(member, ...count(1, 60))
+  await page.getByText('Number 60').waitFor()
+  await page.keyboard.type(' six')
+  await page.keyboard.press('Enter')
+  await page.getByText('See you at six').waitFor()
+  expect(page.problems).toEqual([])
+})
+
 test('who goes back to the end while older messages are under way finds all of them above', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Nora', 'Pit'])
   await write(member, ...count(0, 159))
