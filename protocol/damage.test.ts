@@ -6,7 +6,7 @@ import { definitions, exported, sample, write } from './types.samples.ts'
 const { Buffer, DecodingError, TorvelString } = P.TorvelRuntime
 type Reader = ReturnType<typeof exported>['type']
 
-/** Whether the bytes hold a value. Damaged ones may, but nothing in it comes from bytes that are not there. */
+/** Whether the bytes can be decoded. Damaged bytes may be, but only without reading past their end. */
 function holds(type: Reader, wire: Uint8Array) {
   const b = new Buffer(0, wire)
   let value: P.TorvelRuntime.Type
@@ -17,12 +17,12 @@ function holds(type: Reader, wire: Uint8Array) {
     throw error
   }
   expect(b.offset).toBeLessThanOrEqual(wire.length)
-  // the four bytes of a character beyond the last one come back as two halves of three
+  // A four-byte sequence above the last code point is written back as two sequences of three bytes.
   expect(write(value).length).toBeLessThanOrEqual(1.5 * wire.length)
   return true
 }
 
-/** A boot baseline with rich text in it. */
+/** Creates a boot baseline that contains rich text. */
 function baseline() {
   const { Element, ElementKind, Elements } = P.Display
   const element = (kind: P.Display.ElementKind) => new Element({ kind })
@@ -51,14 +51,14 @@ function baseline() {
   )
 }
 
-test('no prefix of a frame is taken for the frame', () => {
+test('rejects every truncated frame', () => {
   const frame = write(baseline())
   expect(holds(P.Aggregate.BootEvent, frame)).toBe(true)
   for (let length = 0; length < frame.length; length++)
     expect([length, holds(P.Aggregate.BootEvent, frame.slice(0, length))]).toEqual([length, false])
 })
 
-test('a frame with any byte changed is read or refused', () => {
+test('decodes or rejects a frame with any byte changed', () => {
   const frame = write(baseline())
   for (let at = 0; at < frame.length; at++)
     for (const change of [1, 2, 4, 8, 16, 32, 64, 128, 255]) {
@@ -68,7 +68,7 @@ test('a frame with any byte changed is read or refused', () => {
     }
 })
 
-test('damaged bytes of every type are read or refused', () => {
+test('decodes or rejects damaged bytes of every type', () => {
   for (const definition of definitions) {
     const { type } = exported(definition)
     const damaged = fc.property(fc.gen(), any => {
@@ -81,8 +81,8 @@ test('damaged bytes of every type are read or refused', () => {
   }
 })
 
-test('items nested more than 250 deep are refused', () => {
-  // one bold element in the other: an element and its list are two sized items of twelve bytes
+test('rejects items that are nested more than 250 levels deep', () => {
+  // Each bold element contains the next one. An element and its list are two sized items of twelve bytes in total.
   const nested = (levels: number) => {
     const wire = new DataView(new ArrayBuffer(12 * levels))
     for (let at = 0; at < wire.byteLength; at += 12) {

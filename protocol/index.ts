@@ -1,4 +1,4 @@
-/** The one face of the wire protocol: every namespace under its name, the runtime, the connection and the calls. */
+/** Entry point of the wire protocol: all namespaces, the runtime, the connection and the calls. */
 export * as TorvelRuntime from './runtime/index.ts'
 export * from './types/index.ts'
 export { Header, HeaderRole, readFrame, writeFrame } from './runtime/header.ts'

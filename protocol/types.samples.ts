@@ -1,4 +1,4 @@
-/** For the tests: every type of the protocol, and random bytes of it that follow the schema alone. */
+/** Helpers for tests: all types of the protocol, and random bytes for them, created only from the schema. */
 import { readdirSync, readFileSync } from 'node:fs'
 import fc, { type GeneratorValue } from 'fast-check'
 import * as P from '#protocol'
@@ -16,7 +16,7 @@ export const definitions = [...schema.namespaces.values()].flat()
 
 const face = P as unknown as Record<string, Record<string, TypeClass>>
 
-/** The exported class of a type, whose name in the errors is its namespace and key run together. */
+/** Returns the exported class of a type, and its label in error messages, which joins the namespace and the key. */
 export function exported({ namespace, key }: Definition) {
   if (namespace === 'Core') return { type: face[key] as unknown as TypeClass, label: key }
   return { type: face[namespace]![key]!, label: namespace + key }
@@ -37,13 +37,13 @@ export function read<T>(type: { Read(b: P.TorvelRuntime.Buffer): T }, bytes: Uin
   return value
 }
 
-/** One value twice: as a peer may send it, with the fields in any order, and as it is written here. */
+/** Two encodings of one value: as a peer may send it, with fields in any order, and as the protocol writes it. */
 interface Wire {
   sent: number[]
   written: number[]
 }
 
-/** Below this depth lists are empty and structs bare, which ends every tree. */
+/** Nesting depth from which lists and structs are empty, so that random values end. */
 const DEPTH = 4
 
 const join = (parts: Wire[]): Wire => ({
@@ -71,7 +71,10 @@ const WIDTH: Record<string, number> = {
 }
 const byte = () => fc.nat(255)
 
-/** A random value of a type; of a union, of the given kind. A struct has all its fields, those inside it any of theirs. */
+/**
+ * Creates a random value of a type, for a union of the given kind. A struct has all its fields, and structs inside it a
+ * random selection.
+ */
 export function sample(any: GeneratorValue, { name, namespace }: Definition, kind?: Item) {
   return make(any, name, namespace, 0, kind)
 }

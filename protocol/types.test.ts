@@ -8,20 +8,20 @@ const { TorvelChar, TorvelUint8, TorvelUint32, DecodingError } = P.TorvelRuntime
 const hex = (bytes: Uint8Array) => Buffer.from(bytes).toString('hex')
 const bytes = (text: string) => Uint8Array.from(Buffer.from(text.replaceAll(' ', ''), 'hex'))
 
-describe('exact bytes', () => {
+describe('encoding', () => {
   const flag = new TorvelEmpty()
   const account = new P.Id.AccountId(5)
   const cases: Record<string, [P.TorvelRuntime.Type, string]> = {
-    'a struct writes only the fields that it has': [
+    'a struct omits undefined fields': [
       new P.Torvel.Annotation({ name: new TorvelString('x') }),
       '00000007 0001 00000001 78',
     ],
     'a struct without fields': [new P.Torvel.Annotation(), '00000000'],
-    'fields go by their names, not their ids': [
+    'fields are sorted by name, not by ID': [
       new P.Product.AgeRange({ min: new P.Product.MinAge(12), max: new P.Product.MaxAge(17) }),
       '00000006 0001 11 0000 0c',
     ],
-    'upper case goes before lower case': [
+    'upper-case letters are sorted before lower-case ones': [
       new P.Torvel.Field({
         annotations: new P.Torvel.Annotations(),
         annotationSet: new P.Torvel.FieldAnnotationSet(),
@@ -29,11 +29,11 @@ describe('exact bytes', () => {
       }),
       '00000010 0005 00000000 0000 00000000 0001 0007',
     ],
-    'a renamed field keeps the place of its first name: arguments': [
+    'a renamed field is sorted by its schema name: arguments': [
       new P.Torvel.Annotation({ name: new TorvelString('x'), torvelArguments: new P.Torvel.Arguments() }),
       '0000000d 0000 00000000 0001 00000001 78',
     ],
-    'a renamed field keeps the place of its first name: type': [
+    'a renamed field is sorted by its schema name: type': [
       new P.Storage.EntityPath({
         value: new P.Data.ValuePath(),
         entityVersion: new P.Torvel.Version(2),
@@ -41,12 +41,12 @@ describe('exact bytes', () => {
       }),
       '0000001a 0004 00000002 0005 000000010000000200000003 0003 00000000',
     ],
-    'a renamed field keeps the place of its first name: from': [
+    'a renamed field is sorted by its schema name: from': [
       new P.Look.ConicGradient({ stops: new P.Look.ConicGradientStopList(), torvelFrom: new P.Look.Degrees(360) }),
       '0000000a 0000 0168 0001 00000000',
     ],
-    'a flag is its field id alone': [new P.Storage.Claim({ write: flag, read: flag }), '00000004 0003 0004'],
-    'a kind without a value is its number alone': [P.Data.Boundary.All(flag), '0000'],
+    'a flag consists only of its field ID': [new P.Storage.Claim({ write: flag, read: flag }), '00000004 0003 0004'],
+    'a kind without a value consists only of its number': [P.Data.Boundary.All(flag), '0000'],
     'a kind with a value': [P.Data.Boundary.Last(new P.Data.Count(50)), '0003 00000032'],
     'a list': [new P.Data.ValueIdList([new P.Data.ValueId(1), new P.Data.ValueId(1)]), '00000008 00000001 00000001'],
     'a set keeps equal elements': [new P.Data.ValueIdSet([account, account]), '00000008 00000005 00000005'],
@@ -56,15 +56,15 @@ describe('exact bytes', () => {
       ]),
       '00000007 0001 0001 0001 01',
     ],
-    'a tuple has neither size nor ids': [new P.Id.DisplayId(new P.Id.KitId(1), new TorvelUint16(2)), '00000001 0002'],
+    'a tuple has no size or field IDs': [new P.Id.DisplayId(new P.Id.KitId(1), new TorvelUint16(2)), '00000001 0002'],
     'a tuple of one member': [new P.Workspace.WorkingApp(new P.Asset.AppId(9)), '00000009'],
     'an alias of a map': [
       new P.Account.TaskReceipts([[account, new P.Torvel.SecondClock(1n)]]),
       '0000000c 00000005 0000000000000001',
     ],
     'a signed number': [P.Data.Value.Basic(P.Data.BasicValue.Int8(new TorvelInt8(-1))), '0001 000a ff'],
-    '64 bits are exact': [new P.Common.Coins(2n ** 64n - 2n), 'ffffffff fffffffe'],
-    '128 bits are exact': [
+    '64-bit numbers are exact': [new P.Common.Coins(2n ** 64n - 2n), 'ffffffff fffffffe'],
+    '128-bit numbers are exact': [
       P.Data.BasicValue.Uint128(new TorvelUint128(0x0102030405060708_090a0b0c0d0e0f10n)),
       '000c 0102030405060708 090a0b0c0d0e0f10',
     ],
@@ -87,7 +87,7 @@ describe('exact bytes', () => {
       P.Account.AccountChange.Blocked(P.Account.BlockedChange.AccountIds(P.Common.EntryChange.Insert(account))),
       '0001 0000 0000 00000005',
     ],
-    'no longer favouring a group': [
+    'removing a group from the favorites': [
       P.Account.AccountChange.Groups(
         new P.Account.GroupsEvent(new P.Id.GroupId(3), P.Account.GroupsChange.Favorite(new TorvelBool(false))),
       ),
@@ -152,7 +152,7 @@ describe('exact bytes', () => {
       '0000000000000005 0000 00000007',
     ],
     'a credit of a role': [P.Product.Credit.Translator(), '0007'],
-    'an opaque colour': [new P.Rgb.Color(new P.Rgb.Red(255), new P.Rgb.Green(128), new P.Rgb.Blue(0)), 'ff 80 00'],
+    'an opaque color': [new P.Rgb.Color(new P.Rgb.Red(255), new P.Rgb.Green(128), new P.Rgb.Blue(0)), 'ff 80 00'],
     'a length': [P.Look.Unit.Percentage(new TorvelUint8(50)), '0000 32'],
   }
 
@@ -163,7 +163,7 @@ describe('exact bytes', () => {
   })
 })
 
-test('every type reads its fields in any order and writes them in one', () => {
+test('reads the fields of every type in any order, and writes them in a fixed order', () => {
   for (const definition of definitions) {
     const { type, label } = exported(definition)
     const kinds = definition.family === 'union' ? definition.items : [undefined]
@@ -179,7 +179,7 @@ test('every type reads its fields in any order and writes them in one', () => {
   }
 })
 
-describe('what a type does not know', () => {
+describe('unknown fields and kinds', () => {
   test.each([
     ['Unexpected field id (8) for type (DataBoundary)', P.Data.Boundary, '0008'],
     ['Unexpected field id (1) for type (AuthIos)', P.Auth.Ios, '00000002 0001'],
@@ -192,7 +192,7 @@ describe('what a type does not know', () => {
     expect(() => read<unknown>(type, bytes(wire))).toThrow(new DecodingError(message))
   })
 
-  test('every free number of every struct and union is refused', () => {
+  test('rejects every unassigned number in every struct and union', () => {
     for (const definition of definitions) {
       if (definition.family !== 'struct' && definition.family !== 'union') continue
       const { type, label } = exported(definition)
@@ -209,10 +209,10 @@ describe('what a type does not know', () => {
   })
 })
 
-describe('names that meet', () => {
+describe('conflicting names', () => {
   const name = new P.Common.Name('x')
 
-  test('a kind may bear the name of an accessor', () => {
+  test('a kind can have the name of an accessor', () => {
     const renamed = P.Auth.DeviceChange.Name(name)
     expect([renamed.Name(), renamed.is, renamed.value]).toEqual(['DeviceChange', 'Name', name])
     const version = P.Variant.KitChange.Version(new P.Common.Version(3))
@@ -225,7 +225,7 @@ describe('names that meet', () => {
     expect([value.is, value.value]).toEqual(['Value', P.Data.Value.Basic(id)])
   })
 
-  test('types of one short name or one id stay apart', () => {
+  test('types can share a short name or an ID', () => {
     const accounts = new P.Account.Groups()
     const groups = new P.Group.Groups()
     expect(accounts.Is(groups)).toBe(true)
@@ -234,13 +234,13 @@ describe('names that meet', () => {
     expect([checksum.Id(), checksum.Name()]).toEqual([new TorvelId(1).Id(), 'Checksum'])
   })
 
-  test('a set names its own type when it is taken for another', () => {
+  test('a set reports its own type when another type is expected', () => {
     expect(() => new P.Common.UuidSet().Assert('x')).toThrow('Expected [CommonUuidSet] but got [UUIDSet].')
     expect(() => new P.Common.UuidSet().Assert('UUIDSet')).not.toThrow()
   })
 })
 
-test('a map keeps both pairs of equal keys and finds the later', () => {
+test('a map keeps entries with equal keys, and finds the last one', () => {
   const wire = bytes('00000014 0004 00000004 0003 0000 0004 00000004 0003 0001')
   const preferences = read(P.Account.GroupNotificationPreferences, wire)
   expect(preferences.size).toBe(2)
@@ -249,7 +249,7 @@ test('a map keeps both pairs of equal keys and finds the later', () => {
   expect(hex(write(preferences))).toBe(hex(wire))
 })
 
-test('a flag reads back as present', () => {
+test('decodes a flag as present', () => {
   const claim = read(P.Storage.Claim, bytes('00000002 0003'))
   expect([claim.read, claim.write]).toEqual([new TorvelEmpty(), undefined])
 })

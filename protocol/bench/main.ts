@@ -1,4 +1,4 @@
-/** `npm run bench`: how fast the protocol is beside others, and what it weighs in a built page. */
+/** Compares the protocol's speed with other formats, and measures its size in a built page. Part of `npm run bench`. */
 import { measureSize } from './size.ts'
 import { measureSpeed } from './speed.ts'
 

@@ -1,4 +1,4 @@
-/** The same 5,000 profiles and 500 messages as plain records and as protocol values. */
+/** Data for the benchmarks: 5,000 profiles and 500 messages, each as plain records and as protocol values. */
 import * as P from '#protocol'
 
 const words = 'the quick brown fox paints a slow river über den Fluß while 日本 sleeps and everyone 🎨 draws'.split(' ')

@@ -1,4 +1,4 @@
-/** Builds small pages and measures what the protocol adds to them. */
+/** Builds small pages to measure how much the protocol adds to their size. */
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { build } from 'vite'

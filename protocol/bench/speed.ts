@@ -1,4 +1,4 @@
-/** Decodes and encodes the same records as protocol values, with protobuf.js and as JSON. */
+/** Measures how fast this protocol, protobuf.js and JSON encode and decode the same records. */
 import protobuf from 'protobufjs'
 import * as P from '#protocol'
 import { messages, messageValues, profiles, profileValues } from './records.ts'
@@ -88,7 +88,10 @@ const subjects: Record<string, Record<string, Way>> = {
 
 const ROUNDS = 60
 
-/** The median time of each task in milliseconds. They take turns, so that a busy machine is unfair to none. */
+/**
+ * Returns the median time of each task, in milliseconds. The tasks take turns, so that load on the machine affects all
+ * of them.
+ */
 function race(tasks: Record<string, () => unknown>) {
   const times = Object.fromEntries(Object.keys(tasks).map(name => [name, [] as number[]]))
   for (let round = -ROUNDS / 2; round < ROUNDS; round++)

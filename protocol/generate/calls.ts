@@ -2,7 +2,10 @@ import { Imports, code } from './code.ts'
 import type { Definition, Schema } from './schema.ts'
 import { fileOf } from './types.ts'
 
-/** The senders of the calls. A call without an input is never sent from here: all that it has is its id. */
+/**
+ * Generates the module with the functions that send calls. For a call without an input, which clients never send, it
+ * exports only the ID.
+ */
 export function callsModule(schema: Schema) {
   const imports = new Imports()
   const names = typeNames(schema, imports)
@@ -17,7 +20,7 @@ export function callsModule(schema: Schema) {
   return `${imports}\n${body.join('\n')}\n`
 }
 
-/** The types of every call that can be sent, for the peer that answers them. */
+/** Generates the table of all calls that clients can send, with their IDs and types, for the server. */
 export function tableModule(schema: Schema) {
   const imports = new Imports()
   const names = typeNames(schema, imports)
@@ -30,13 +33,16 @@ export function tableModule(schema: Schema) {
   return `${imports}\n${body}\n`
 }
 
-/** The ids of the calls that are answered once. */
+/** Generates the list of the IDs of all calls with a single response. */
 export function idsModule(schema: Schema) {
   const ids = schema.calls.filter(call => call.family === 'call').map(call => call.id)
   return `export const callIds = [${ids.join(', ')}]\n`
 }
 
-/** Names types through their namespaces, each from its own file: through the index none of them would drop out. */
+/**
+ * Returns a function that names types by their namespace. Imports each namespace from its own file, since bundlers
+ * couldn't remove unused types from the index.
+ */
 function typeNames(schema: Schema, imports: Imports) {
   return (type: string, within: string) => {
     const found = schema.find(type, within)

@@ -1,6 +1,6 @@
 /**
- * A template for code. Its own indentation is taken away, a list becomes lines, and what is put in keeps the
- * indentation of its place.
+ * Template tag for generated code. Removes the template's own indentation, joins arrays with line breaks, and indents
+ * inserted values to match their position.
  */
 export function code(parts: TemplateStringsArray, ...values: (string | number | string[])[]) {
   const margin = /^\n *|/.exec(parts[0]!)![0]
@@ -13,11 +13,11 @@ export function code(parts: TemplateStringsArray, ...values: (string | number | 
   return text.trim()
 }
 
-/** The names that a module takes from others. */
+/** The imports of a generated module. */
 export class Imports {
   private readonly files = new Map<string, Set<string>>()
 
-  /** Notes `name`, `name as local` or `* as local` and returns what it is called here. */
+  /** Adds an import of `name`, `name as local` or `* as local`, and returns the local name. */
   add(file: string, name: string) {
     const names = this.files.get(file) ?? new Set()
     this.files.set(file, names.add(name))

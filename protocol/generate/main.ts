@@ -1,4 +1,4 @@
-/** Turns schema/*.schema into the modules of types/ and calls/. */
+/** Generates the modules in types/ and calls/ from schema/*.schema. */
 import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { callsModule, idsModule, tableModule } from './calls.ts'

@@ -9,6 +9,6 @@ test.each([
   ['union Count 2: 1 One, 2 Two, 1 Three', "a.schema:3: Three can't have the number 1: it belongs to One."],
   ['struct Count 2: 1 size uint8, name Name', 'a.schema:3: struct Count 2: 1 size uint8, name Name'],
   ['struct Count 2: 1 name Name; 2 size uint8', 'a.schema:3: struct Count 2: 1 name Name; 2 size uint8'],
-])('the schema refuses "%s" and says why', (line, reason) => {
+])('rejects "%s" with a reason', (line, reason) => {
   expect(() => new Schema().parse(`namespace Shop\nalias Name 1: string\n${line}\n`, 'a.schema')).toThrow(reason)
 })

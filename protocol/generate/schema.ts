@@ -1,14 +1,14 @@
 /**
- * The schema language. A file names its namespace and then its types:
+ * Parser of the schema language. A file declares its namespace, then its types:
  *
  *     family Name(Key) id: items
  *
- * The items are parted by commas or line ends and may stand on indented lines below. The key is the identifier in the
- * code where the name is none. Primitives are in lower case, types of other namespaces bear a prefix, and `#` starts a
- * comment.
+ * Items are separated by commas or line breaks, and may follow on indented lines. The optional key is the type's
+ * identifier in the code, if it differs from the name. Primitives are in lower case, types of other namespaces have a
+ * prefix, and `#` starts a comment.
  */
 
-/** A field of a struct, a kind of a union or a member of a tuple, which has no id. */
+/** A field of a struct, a kind of a union, or a member of a tuple, which has no ID. */
 export interface Item {
   id: number
   name: string
@@ -23,21 +23,21 @@ export interface Definition {
   name: string
   key: string
   id: number
-  /** Of a struct, a union or a tuple. */
+  /** Items of a struct, a union or a tuple. */
   items: Item[]
-  /** The types that any other family is made of; of a call, its input and its output. */
+  /** Component types of the other families; for a call, its input and output. */
   of: string[]
 }
 
 const HEAD = /^(struct|union|tuple|list|set|map|alias|call|stream) (\w+)(?:\((\w+)\))? (\d+):(.*)$/
 const ITEM = /^(?:(\d+) +)?(\w+)(?: +([\w.]+))?$/
-/** What a call is asked with, if anything, and what it answers. */
+/** Input, which is optional, and output of a call. */
 const CALL = /^(?: (?:[A-Z][\w.]*|empty))? -> (?:[A-Z][\w.]*|empty)$/
 
 export class Schema {
   readonly namespaces = new Map<string, Definition[]>()
   readonly calls: Definition[] = []
-  /** The type or call that has each id. All namespaces share one range of ids. */
+  /** Name of the type or call with each ID. All namespaces share one range of IDs. */
   private readonly owners = new Map<string, string>()
 
   parse(text: string, file: string) {
@@ -68,7 +68,7 @@ export class Schema {
     }
   }
 
-  /** What a type's name means inside a namespace; nothing for a primitive. */
+  /** Returns the definition of a type that a namespace refers to, or undefined for a primitive. */
   find(type: string, namespace: string) {
     if (/^[a-z]/.test(type)) return
     const [prefix, name] = type.includes('.') ? type.split('.') : [namespace, type]
@@ -80,7 +80,7 @@ export class Schema {
     return this.namespaces.get(namespace)?.find(type => type.name === name)
   }
 
-  /** The primitive that a type is, or is an alias of. */
+  /** Returns the primitive that a type is or is an alias of, if any. */
   primitive(type: string, namespace: string): string | undefined {
     const found = this.find(type, namespace)
     if (!found) return type

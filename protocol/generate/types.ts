@@ -1,7 +1,10 @@
 import { Imports, code } from './code.ts'
 import type { Definition, Item, Schema } from './schema.ts'
 
-/** Values of these primitives and of their aliases are read and written in place, all others by their own class. */
+/**
+ * Buffer methods for primitives and their aliases, which generated code reads and writes directly. All other types have
+ * their own `Read` and `Write`.
+ */
 const IN_PLACE: Record<string, string> = {
   bool: 'Bool',
   id: 'Uint32',
@@ -12,16 +15,16 @@ const IN_PLACE: Record<string, string> = {
   uint64: 'Uint64',
 }
 
-/** Schema names that are called otherwise in the code. */
+/** Field names that differ in the code, keyed by schema name. */
 const RENAMED: Record<string, string> = { arguments: 'torvelArguments', from: 'torvelFrom', type: 'torvelType' }
 
-/** The types of one namespace as a module. */
+/** Generates the module with the types of a namespace. */
 export function typesModule(schema: Schema, namespace: string) {
   const types = schema.namespaces.get(namespace)!
   const imports = new Imports()
   const runtime = (name: string) => imports.add('../runtime/index.ts', name)
 
-  /** What a type is called here. */
+  /** Returns a type's name in this module, and imports the type if necessary. */
   function local(type: string) {
     const found = schema.find(type, namespace)
     if (!found) return runtime(`Torvel${capital(type)}`)
@@ -41,10 +44,10 @@ export function typesModule(schema: Schema, namespace: string) {
     return { id, name, key, type: local(type), read: read(type), write: write(type, `this.${key}`) }
   }
 
-  /** What error texts call a type. */
+  /** Returns a type's name in error messages. */
   const label = (key: string) => (namespace === 'Core' ? key : namespace + key)
 
-  /** A class; its own `name` also keeps bundlers and runners from adding one, which would make it slow. */
+  /** Generates a class. Its own `name` keeps build tools from adding one, which would make the class slow. */
   const classOf = ({ key, id, name }: Definition, base: string, body = '') => code`
     export class ${key} extends ${base} {
       static get name() { return '${label(key)}' }
@@ -55,7 +58,7 @@ export function typesModule(schema: Schema, namespace: string) {
 
   function struct(type: Definition) {
     const fields = type.items.map(member)
-    // fields travel in the order of their schema names, by code unit
+    // Fields are written in the order of their schema names, by code unit.
     const written = [...fields].sort((a, b) => (a.name < b.name ? -1 : 1))
     return classOf(
       type,
@@ -159,12 +162,12 @@ export function typesModule(schema: Schema, namespace: string) {
   return `${imports}\n${body.join('\n\n')}\n`
 }
 
-/** The file of a namespace, as its neighbours call it. */
+/** Returns the path from which other namespaces import a namespace. */
 export const fileOf = (namespace: string) => `./${namespace.toLowerCase()}.ts`
 
 const capital = (name: string) => name[0]!.toUpperCase() + name.slice(1)
 
-/** A class must stand before the aliases that extend it. */
+/** Sorts types so that each class precedes the aliases that extend it. */
 function basesFirst(schema: Schema, types: Definition[]) {
   const ordered = new Set<Definition>()
   function place(type: Definition) {

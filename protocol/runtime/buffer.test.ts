@@ -29,14 +29,14 @@ const values: [string, (b: Buffer) => number, string, (b: Buffer) => unknown, un
     b => b.getUint128(),
     (7n << 64n) + 1n,
   ],
-  ['a truth', b => b.setBool(true), '01', b => b.getBool(), true],
+  ['a boolean', b => b.setBool(true), '01', b => b.getBool(), true],
   ['a float', b => b.setFloat32(1), '3f 80 00 00', b => b.getFloat32(), 1],
   ['a size', b => b.setSize(5), '00 00 00 05', b => b.getSize(), 5],
-  ['a number of 2 bytes', b => b.setUint(258, 2), '01 02', b => b.getUint(2), 258],
+  ['a two-byte number', b => b.setUint(258, 2), '01 02', b => b.getUint(2), 258],
   ['raw bytes', b => b.setBinary(Uint8Array.of(1, 2)), '01 02', b => b.getBinary(2), Uint8Array.of(1, 2)],
 ]
 
-test.each(values)('%s', (_, write, bytes, read, value) => {
+test.each(values)('writes and reads %s', (_, write, bytes, read, value) => {
   const b = written(write)
   expect(hex(b.toBytes())).toBe(bytes)
   const end = b.offset
@@ -46,18 +46,18 @@ test.each(values)('%s', (_, write, bytes, read, value) => {
 
 describe('text', () => {
   const texts: [string, string, string, string?][] = [
-    ['two bytes', 'é', 'c3 a9'],
-    ['three bytes', '日', 'e6 97 a5'],
-    ['a pair', '\ud83d\ude00', 'f0 9f 98 80'],
-    ['a zero inside', 'a\0b', '61 00 62'],
+    ['a two-byte character', 'é', 'c3 a9'],
+    ['a three-byte character', '日', 'e6 97 a5'],
+    ['a surrogate pair', '\ud83d\ude00', 'f0 9f 98 80'],
+    ['a null character', 'a\0b', '61 00 62'],
     ['a byte order mark', '\ufeffa', 'ef bb bf 61'],
-    ['a lone high half is dropped', 'a\ud83db', '61 62', 'ab'],
-    ['a high half at the end is dropped', 'a\ud83d', '61', 'a'],
-    ['a lone low half stays', '\udc00', 'ed b0 80'],
+    ['a lone high surrogate, which is dropped', 'a\ud83db', '61 62', 'ab'],
+    ['a high surrogate at the end, which is dropped', 'a\ud83d', '61', 'a'],
+    ['a lone low surrogate, which is kept', '\udc00', 'ed b0 80'],
   ]
   const long = 'x'.repeat(5000)
 
-  test.each(texts)('%s', (_, text, bytes, back = text) => {
+  test.each(texts)('writes and reads %s', (_, text, bytes, back = text) => {
     const b = written(b => b.setString(text))
     expect(hex(b.toBytes())).toBe(bytes)
     expect(b.move(0).getString(bytes.split(' ').length)).toBe(back)
@@ -66,7 +66,7 @@ describe('text', () => {
     expect(longer.move(0).getString(2 * long.length + bytes.split(' ').length)).toBe(long + back + long)
   })
 
-  test('what follows the first byte of a sequence is not checked', () => {
+  test('does not validate continuation bytes', () => {
     expect(received(0xc1, 0x01, 0xf0, 0x80, 0x81, 0x81).getString(6)).toBe('AA')
   })
 
@@ -82,7 +82,7 @@ describe('text', () => {
     )
   })
 
-  test('only text is text', () => {
+  test('rejects values that are not strings', () => {
     expect(() => new Buffer().setString({ big: 5n } as never)).toThrow(
       'The value of string must be typeof string, recieved: [object] (value is: [{"big":"5"}])',
     )
@@ -90,7 +90,7 @@ describe('text', () => {
 })
 
 describe('sizes', () => {
-  test('count what stands between them and the cursor', () => {
+  test('count the bytes up to the cursor', () => {
     const b = new Buffer()
     expect([b.startSizeRecording(), b.startSizeRecording()]).toEqual([4, 8])
     b.setBinary(Uint8Array.of(1, 2, 3))
@@ -99,13 +99,13 @@ describe('sizes', () => {
     expect(b.move(0).getEndFromSize()).toBe(11)
   })
 
-  test('stand at most 250 deep in one another', () => {
+  test('can be nested at most 250 levels deep', () => {
     const b = new Buffer()
     for (let depth = 0; depth < 250; depth++) b.startSizeRecording()
     expect(() => b.startSizeRecording()).toThrow('Nested too deeply')
   })
 
-  test('that pass the end are refused', () => {
+  test('are rejected if they exceed the data', () => {
     const end = new DecodingError('Unexpected end of data')
     expect(() => received(0, 0, 0, 2, 1).getEndFromSize()).toThrow(end)
     expect(() => received(0, 0, 0, 2, 1).enter()).toThrow(end)
@@ -127,12 +127,12 @@ test.each([
   expect(() => act(new Buffer())).toThrow(message)
 })
 
-test('the cursor moves, but not before the start', () => {
+test('moves the cursor, but not before the start', () => {
   const b = new Buffer(2)
   expect([b.next().offset, b.prev().offset, b.move(-1).offset, b.toBytes().length]).toEqual([3, 2, 2, 2])
 })
 
-test('received bytes are read in place and copied out', () => {
+test('reads received bytes in place, and returns copies', () => {
   const frame = globalThis.Buffer.from([1, 2, 3])
   const b = new Buffer(1, frame)
   const taken = b.getBinary(2)

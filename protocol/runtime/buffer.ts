@@ -2,20 +2,20 @@ import { DecodingError } from './error.ts'
 import { BlockFactory, longer, raise, standard } from './pool.ts'
 import { byteLength, decode, encode } from './text.ts'
 
-/** Sized items may stand in one another this deep. */
+/** Maximum nesting depth of sized items. */
 const DEPTH = 250
 
-/** A cursor that writes or reads one frame. Every number is big-endian. */
+/** A cursor that reads or writes one frame. All numbers are big-endian. */
 export class Buffer {
   declare block: Uint8Array
   declare offset: number
-  /** Where the sizes stand that are still to be filled in. */
+  /** Positions of the sizes that are yet to be written. */
   declare sizeOffset: number[]
-  /** Reading stops here: the end of the frame, or of the item being read. */
+  /** Position at which reading stops: the end of the frame or of the current item. */
   declare limit: number
   declare private view: DataView
   declare private depth: number
-  /** Whether the block is the pool's and not yet given back. */
+  /** Whether the block belongs to the pool and has not been released. */
   declare private pooled: boolean
 
   constructor(offset = 0, bytes?: Uint8Array) {
@@ -32,7 +32,10 @@ export class Buffer {
     this.pooled = pooled
   }
 
-  /** A received frame stays as it is, however far the cursor goes, so that nothing can be read behind its end. */
+  /**
+   * Moves the cursor. At the end of a block from the pool, extends the block. Never extends a received frame, so that
+   * nothing can be read past its end.
+   */
   move(position: number) {
     if (position < 0) return this
     this.offset = position
@@ -54,14 +57,17 @@ export class Buffer {
     block.set(this.block.subarray(0, Math.min(this.offset, length)))
     this.use(block, false)
   }
-  /** Gives the block back. Senders do so after `toBytes`, or else after one long frame every new block is that long. */
+  /**
+   * Returns the block to the pool. Senders call this after `toBytes`, since otherwise every new frame allocates a block
+   * as long as the longest frame so far.
+   */
   release() {
     if (this.pooled) BlockFactory.release(this.block)
     this.pooled = false
     return this
   }
 
-  /** Makes room for some bytes, moves the cursor past them and returns where they start. */
+  /** Reserves space at the cursor, moves the cursor past it, and returns its position. */
   private room(count: number) {
     const at = this.offset
     const end = at + count
@@ -127,7 +133,7 @@ export class Buffer {
     this.offset = encode(text, this.block, at)
     return this.offset - at
   }
-  /** A text behind its size. */
+  /** Writes a text, preceded by its size in bytes. */
   setText(text: string) {
     const at = this.room(4)
     const size = this.setString(text)
@@ -148,7 +154,7 @@ export class Buffer {
     return total
   }
 
-  /** Moves the cursor past some received bytes and returns where they start. */
+  /** Moves the cursor past some received bytes, and returns their position. */
   private take(count: number) {
     const at = this.offset
     const end = at + count
@@ -205,12 +211,12 @@ export class Buffer {
     const at = this.take(byteCount)
     return decode(this.block, at, at + byteCount)
   }
-  /** A text behind its size. */
+  /** Reads a text, preceded by its size in bytes. */
   getText() {
     return this.getString(this.getUint32())
   }
 
-  /** Enters a sized item: reading stops at its end. Returns the outer limit, for `leave`. */
+  /** Enters a sized item, at whose end reading stops. Returns the outer limit for `leave`. */
   enter() {
     const outer = this.limit
     this.limit = this.getEndFromSize()
@@ -221,7 +227,7 @@ export class Buffer {
     this.depth--
     this.limit = outer
   }
-  /** The error for the field id or kind number just read. */
+  /** Throws an error for the field ID or kind number that was just read. */
   unexpected(type: string): never {
     const id = this.view.getUint16(this.offset - 2)
     throw new DecodingError(`Unexpected field id (${id}) for type (${type})`)

@@ -4,14 +4,14 @@ import { type CallOptions, registerCall } from './connection.ts'
 import { Header, HeaderRole, LAST_TRANSACTION, writeFrame } from './header.ts'
 import type { Buffer, Type } from './index.ts'
 
-/** The type of what a call answers with. */
+/** Type of a call's response. */
 interface Readable<T> {
   Read(buffer: Buffer): T
 }
 
 export class TransactionCounter {
   id = 0
-  /** Starts at 0, and begins again at 1. */
+  /** Returns the next ID. The first one is 0, and 1 follows the last one. */
   next() {
     const { id } = this
     this.id = id === LAST_TRANSACTION ? 1 : id + 1
@@ -23,10 +23,10 @@ interface Request {
   fulfil(output: unknown): void
   fail(error: unknown): void
 }
-/** What was asked and not answered yet: for each call, by transaction id. */
+/** Pending requests, keyed by call ID, then by transaction ID. */
 const requests = new Map<number, Map<number, Request>>()
 
-/** How a call fails whose connection closes before its answer has come. The server may have done what it asked for. */
+/** Error of a call whose connection closes before the response arrives. The server may have processed the call. */
 export const CONNECTION_CLOSED = Failure.Error.Call(
   new Failure.Call({ status: Failure.Status.Unavailable(), message: new Failure.Message('Connection closed') }),
 )
@@ -38,13 +38,16 @@ function failRequests() {
   }
 }
 
-/** Every call of the protocol is known, also those that nothing here asks: an answer to one of them is a stray one. */
+/**
+ * Registers every call of the protocol, even unused ones, so that an unexpected response is logged as an unknown
+ * transaction.
+ */
 function registerAll({ onCall, onDisconnect }: CallOptions) {
   for (const id of callIds) onCall(id, () => console.error('Unknown transaction'))
   onDisconnect(failRequests)
 }
 
-/** The sender of a call that is answered once. */
+/** Creates the function that sends a call with a single response. */
 export function call<Input extends Type, Output>(id: number, output: Readable<Output>) {
   if (!requests.size) registerCall(registerAll)
   const counter = new TransactionCounter()
@@ -85,10 +88,10 @@ export enum CallResultKind {
 export type CallResult<Output> =
   | { type: CallResultKind.Error; error: Failure.Error }
   | { type: CallResultKind.Output; output: Output }
-/** Hears every result of a stream; `send` asks more within the same transaction. */
+/** Called with every result of a stream; `send` sends another input in the same transaction. */
 type StreamCallback<Input, Output> = (result: CallResult<Output>, send: (input: Input) => void) => void
 
-/** The sender of a call that is answered any number of times, until the connection closes. */
+/** Creates the function that sends a call with any number of responses, until the connection closes. */
 export function stream<Input extends Type, Output>(name: string, id: number, output: Readable<Output>) {
   const counter = new TransactionCounter()
   const streams = new Map<number, (result: CallResult<Output>) => void>()

@@ -2,7 +2,7 @@ import type { Buffer } from './buffer.ts'
 import { TorvelId } from './primitives.ts'
 import { type Named, Type } from './type.ts'
 
-/** Elements in order. */
+/** An ordered list. */
 export abstract class TorvelList<T extends Type> extends Type {
   declare values: T[]
   constructor(values: Iterable<T> = []) {
@@ -20,7 +20,7 @@ export abstract class TorvelList<T extends Type> extends Type {
   }
 }
 
-/** Elements in the order added. Equal ones stay apart; a look-up compares by value. */
+/** Elements in insertion order. Keeps equal elements; lookups compare by value. */
 export abstract class TorvelSet<T extends Type> extends Type {
   declare protected readonly items: T[]
   constructor(items: Iterable<T> = []) {
@@ -48,7 +48,7 @@ export abstract class TorvelSet<T extends Type> extends Type {
   [Symbol.iterator]() {
     return this.items.values()
   }
-  /** Names the set's own type, whatever was expected. */
+  /** Throws for another type. The error names the set's own type as the expected one. */
   override Assert(expected: Named) {
     if (!this.Is(expected)) throw new TypeError(`Expected [${this.constructor.name}] but got [${this.Name()}].`)
   }
@@ -59,7 +59,7 @@ export abstract class TorvelSet<T extends Type> extends Type {
   }
 }
 
-/** Entries in the order added. Equal keys stay apart; a look-up compares by value and finds the last. */
+/** Entries in insertion order. Keeps entries with equal keys; lookups compare by value and find the last one. */
 export abstract class TorvelMap<K extends Type, V extends Type> extends Type {
   declare protected readonly heldKeys: K[]
   declare protected readonly heldValues: V[]
@@ -75,12 +75,12 @@ export abstract class TorvelMap<K extends Type, V extends Type> extends Type {
   private find(key: K) {
     return this.heldKeys.findLastIndex(held => same(held, key))
   }
-  /** Appends an entry, whatever keys there are. */
+  /** Appends an entry, even if there is one with an equal key. */
   add(key: K, value: V) {
     this.heldKeys.push(key)
     this.heldValues.push(value)
   }
-  /** Gives this very key another value, or appends an entry. */
+  /** Replaces the value of this key object, or appends an entry if the map lacks the object. */
   set(key: K, value: V) {
     const at = this.heldKeys.lastIndexOf(key)
     if (at < 0) this.add(key, value)
@@ -125,7 +125,7 @@ export abstract class TorvelMap<K extends Type, V extends Type> extends Type {
   }
 }
 
-/** Whether two values hold the same, whatever objects they are. */
+/** Whether two values are deeply equal. */
 export function same(a: unknown, b: unknown): boolean {
   if (a === b || typeof a !== 'object' || typeof b !== 'object' || !a || !b) return a === b
   return Object.keys({ ...a, ...b }).every(key => same(a[key as never], b[key as never]))

@@ -6,7 +6,7 @@ const closed = P.Error.Error.Call(
   new P.Error.Call({ status: P.Error.Status.Unavailable(), message: new P.Error.Message('Connection closed') }),
 )
 
-/** Collects the lines of the error log, and what would surface as an uncaught error of the program. */
+/** Records logged errors, and errors that would otherwise be uncaught. */
 export function watchErrors() {
   const uncaught: unknown[] = []
   const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -29,12 +29,12 @@ export function watchErrors() {
   return { uncaught, logged }
 }
 
-/** What must hold in Node and in a page alike; `peer` gives the address of the one in connection.peer.ts. */
+/** Tests for both Node and browsers. `peer` returns the address of the server in connection.peer.ts. */
 export function exchanges(peer: () => string) {
   const { uncaught, logged } = watchErrors()
   afterEach(P.close)
 
-  test('an answer finds the one who asked, stray frames only the log', async () => {
+  test('passes a response to its request, and logs unexpected frames', async () => {
     P.connect(peer())
     expect((await P.AccountPing(requester)).value).toBe(30)
     await vi.waitFor(() => expect(logged).toHaveBeenCalledTimes(4))
@@ -47,14 +47,14 @@ export function exchanges(peer: () => string) {
     expect(uncaught).toEqual([])
   })
 
-  test('a request that cannot be written fails in the hands of its sender', async () => {
+  test('throws immediately if a request cannot be encoded', async () => {
     const wrong = new P.Common.EmailAddress(5 as never)
     expect(() => P.AccountRequestOneTimeCode(wrong)).toThrow('must be typeof string')
     P.connect(peer())
     expect((await P.AccountPing(requester)).value).toBe(30)
   })
 
-  test('an error and an answer that makes no sense fail their own request', async () => {
+  test('rejects only the affected request after an error or an unreadable response', async () => {
     P.connect(peer())
     await expect(P.AccountSignOut(requester)).rejects.toEqual(
       P.Error.Error.Message(new P.Error.Message('Not signed in')),
@@ -65,7 +65,7 @@ export function exchanges(peer: () => string) {
     expect((await P.AccountPing(requester)).value).toBe(30)
   })
 
-  test('a close in the middle fails what is open and ends the streams', async () => {
+  test('rejects pending requests and ends all streams when the connection closes', async () => {
     const onDisconnect = vi.fn()
     const heard: string[] = []
     const listen = (name: string) => (result: P.CallResult<P.Aggregate.BootEvent>) => {

@@ -1,4 +1,4 @@
-/** A real socket server on the loopback address that plays the product's server in the connection's tests. */
+/** A WebSocket server on the loopback address that replaces the product's server in the connection tests. */
 import type { AddressInfo } from 'node:net'
 import { type WebSocket, WebSocketServer } from 'ws'
 import type { TestProject } from 'vitest/node'
@@ -27,7 +27,7 @@ const answers: Record<number, (reply: Reply, socket: WebSocket) => void> = {
     reply(interval(4))
   },
   [calls.AccountSignOut.id]: reply => reply(gone('Not signed in')),
-  // a kind that the union of the reply does not have
+  // The response's union has no such kind.
   [calls.AccountSignUp.id]: reply => reply(new P.TorvelRuntime.TorvelUint16(99)),
   [calls.AccountGetDevices.id]: (_, socket) => socket.terminate(),
   [calls.AggregateBoot.id](reply) {
@@ -58,7 +58,7 @@ export async function startPeer() {
   return { url: `ws://127.0.0.1:${(server.address() as AddressInfo).port}`, frames, stop }
 }
 
-/** For the tests that run in a browser and can't start a server themselves. */
+/** Starts the server for tests in a browser, which can't start it themselves. */
 export default async function setup(project: TestProject) {
   const { url, stop } = await startPeer()
   project.provide('peer', url)

@@ -11,7 +11,7 @@ beforeAll(async () => {
 })
 afterAll(() => peer.stop())
 
-describe('with a real peer', () => exchanges(() => peer.url))
+describe('with a real server', () => exchanges(() => peer.url))
 
 describe('the connection', () => {
   const frame = (id: number) => P.writeFrame(new P.Header(id, P.HeaderRole.Consumer, false), 1, P.TorvelRuntime.EMPTY)
@@ -27,7 +27,7 @@ describe('the connection', () => {
   })
   const { uncaught, logged } = watchErrors()
 
-  test('keeps what is sent too early, takes the newest callbacks, and survives those that fail', async () => {
+  test('queues early frames, uses the latest callbacks, and continues if a callback throws', async () => {
     peer.frames.length = 0
     const old = vi.fn()
     enqueue(frame(1))
@@ -50,7 +50,7 @@ describe('the connection', () => {
     P.close()
   })
 
-  test('closes at once, drops what was not sent and tells everybody, also without a socket', async () => {
+  test('closes immediately, drops unsent frames, and runs all disconnect callbacks even without a socket', async () => {
     peer.frames.length = order.length = 0
     const onDisconnect = () => order.push('last')
     P.connect(peer.url, { onDisconnect })
@@ -67,7 +67,7 @@ describe('the connection', () => {
     P.close()
   })
 
-  test('begins a handshake anew that hangs, and loses nothing that waits for it', async () => {
+  test('restarts a hanging handshake, and keeps the queued frames', async () => {
     peer.frames.length = 0
     const mute = createServer().listen(0, '127.0.0.1')
     await once(mute, 'listening')
@@ -87,7 +87,7 @@ describe('the connection', () => {
     mute.close()
   })
 
-  test('ends when nothing answers, and not while something arrives', async () => {
+  test('closes if a frame gets no response, but not while idle', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
     P.setPatience(200)
     const onDisconnect = vi.fn()
@@ -100,7 +100,7 @@ describe('the connection', () => {
     P.setPatience(10_000)
   })
 
-  test('hears of a peer that is not there', async () => {
+  test('reports an unreachable server as a disconnection', async () => {
     await new Promise<void>(onDisconnect => P.connect('ws://127.0.0.1:1', { onDisconnect }))
     expect(logged).toHaveBeenCalledOnce()
     expect(() => P.connect('no address')).toThrow()

@@ -6,22 +6,22 @@ interface ConnectionOptions {
   onConnect?(): void
   onDisconnect?(): void
 }
-/** Called with the frame's header and the buffer standing at the payload. */
+/** Called with the frame's header and a buffer at the start of the payload. */
 type ReplyHandler = (header: Header, buffer: Buffer) => void
-/** What a call gets to work with when it registers. */
+/** Functions that a call receives when it registers. */
 export interface CallOptions {
   enqueue(frame: Uint8Array<ArrayBuffer>): void
   onCall(id: number, handler: ReplyHandler): void
   onDisconnect(callback: () => void): void
 }
 
-/** A handshake that takes longer hangs. */
+/** Time after which a handshake counts as hanging, in milliseconds. */
 const HANDSHAKE_PATIENCE = 2900
 
 let socket: WebSocket | undefined
 let openedAt = 0
 let heardAt = 0
-/** Runs while something was sent and nothing has arrived since. */
+/** Timer that runs after a frame was sent, until data arrives. */
 let silence: ReturnType<typeof setTimeout> | undefined
 let patience = 10_000
 let options: ConnectionOptions = {}
@@ -48,17 +48,17 @@ export function isConnected() {
 
 export const isConnecting = () => socket !== undefined && socket.readyState === socket.CONNECTING
 
-/** When something arrived the last time, by the clock of `performance.now()`, which nobody sets. */
+/** Returns when data last arrived, as a value of `performance.now()`, which doesn't depend on the system clock. */
 export const lastHeard = () => heardAt
 
-/** A connection is dead, and ends, when nothing arrives on it for this long after something was sent. */
+/** Sets the time limit for incoming data after a frame was sent. The connection closes when it is exceeded. */
 export function setPatience(ms: number) {
   patience = ms
 }
 
 /**
- * Opens the connection, or takes over the one that is there: the new callbacks replace the old ones in any case. A
- * handshake that hangs begins anew, and what waits for it goes out on the next one.
+ * Opens the connection, or reuses the existing one. The new callbacks always replace the old ones. Restarts a hanging
+ * handshake, and sends the queued frames after the new one.
  */
 export function connect(url: string, newOptions: ConnectionOptions = {}) {
   options = newOptions
@@ -70,7 +70,7 @@ export function connect(url: string, newOptions: ConnectionOptions = {}) {
   } else if (isConnected()) attempt(() => options.onConnect?.())
 }
 
-/** Also tells everybody when there was no socket: whoever waits for the end of a connection hears of it. */
+/** Closes the connection. Runs the disconnect callbacks even without a socket, since callers may wait for them. */
 export function close() {
   const old = socket
   socket = undefined
@@ -90,7 +90,7 @@ function open(url: string) {
   opened.binaryType = 'arraybuffer'
   socket = opened
   openedAt = performance.now()
-  // a socket that was closed or replaced still has events to come: they are no longer ours
+  // Ignore late events of a socket that was closed or replaced.
   const on = <K extends keyof WebSocketEventMap>(type: K, listener: (event: WebSocketEventMap[K]) => void) =>
     opened.addEventListener(type, event => {
       if (socket === opened) listener(event)
@@ -114,7 +114,10 @@ function open(url: string) {
 }
 
 let Socket: typeof WebSocket | undefined
-/** Looked up at the first connection, so that a program that only wants the types needs no socket client. */
+/**
+ * Returns the WebSocket class. Looks it up only for the first connection, so that programs that only use the types need
+ * no socket library.
+ */
 function findSocket() {
   if (Socket) return Socket
   Socket = globalThis.WebSocket ?? LibrarySocket
@@ -145,7 +148,7 @@ function receive(bytes: Uint8Array) {
   else console.error(`Unknown callback for call (${call})`)
 }
 
-/** Runs a callback so that its failure ends nothing else: it surfaces as an uncaught error of the program. */
+/** Runs a callback. If it throws, reports the error as uncaught, so that the caller can continue. */
 function attempt(callback: () => void) {
   try {
     callback()

@@ -1,4 +1,4 @@
-/** Thrown when received bytes do not hold the value that is read from them. */
+/** Thrown when received bytes can't be decoded as the expected type. */
 export class DecodingError extends Error {
   override name = 'DecodingError'
 }

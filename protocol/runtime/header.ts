@@ -7,10 +7,10 @@ export enum HeaderRole {
 
 const PRODUCER = 0x8000_0000
 const ERROR = 0x4000_0000
-/** The largest transaction id: the header has 30 bits for it. */
+/** Largest transaction ID; the header has 30 bits for it. */
 export const LAST_TRANSACTION = 0x3fff_ffff
 
-/** The first four bytes of a frame: who speaks, whether it went wrong, and the transaction it belongs to. */
+/** First four bytes of a frame: the role of the sender, whether the payload is an error, and the transaction ID. */
 export class Header extends Type {
   static get name() {
     return 'Header'
@@ -41,7 +41,7 @@ export class Header extends Type {
   }
 }
 
-/** The bytes of one socket message: header, call id and the value that travels. */
+/** Encodes a socket message: header, call ID and payload. */
 export function writeFrame(header: Header, call: number, payload: Type) {
   const buffer = new Buffer()
   try {
@@ -54,7 +54,7 @@ export function writeFrame(header: Header, call: number, payload: Type) {
   }
 }
 
-/** Reads up to the payload, at which the buffer then stands. */
+/** Decodes the header and the call ID. The returned buffer is at the start of the payload. */
 export function readFrame(bytes: Uint8Array) {
   const buffer = new Buffer(0, bytes)
   return { header: Header.Read(buffer), call: buffer.getUint32(), buffer }

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 let BlockFactory: typeof import('./index.ts').BlockFactory
 let Buffer: typeof import('./index.ts').Buffer
 
-/** The pool is as long-lived as the process, so each test takes a new one. */
+/** The pool lives as long as the process, so each test loads a new one. */
 beforeEach(async () => {
   vi.resetModules()
   ;({ BlockFactory, Buffer } = await import('./index.ts'))
@@ -11,7 +11,7 @@ beforeEach(async () => {
 
 const ascending = (length: number) => Uint8Array.from({ length }, (_, at) => at)
 
-test('a full block makes way for a longer one, and so do all later ones', () => {
+test('replaces a full block with a longer one, and makes later blocks as long', () => {
   const kept = new Buffer().release().block
   expect(new Buffer().block).toBe(kept)
 
@@ -21,7 +21,7 @@ test('a full block makes way for a longer one, and so do all later ones', () => 
   expect(b.toBytes()).toEqual(ascending(2048))
 })
 
-test('every way to the same position ends in the same block', () => {
+test('extends a block to the same length, however the cursor reaches its position', () => {
   const ways: ((b: InstanceType<typeof Buffer>) => unknown)[] = [
     b => b.setString('x'.repeat(4000)),
     b => b.setString('é'.repeat(2000)),
@@ -36,7 +36,7 @@ test('every way to the same position ends in the same block', () => {
   expect(lengths).toEqual(ways.map(() => [4000, 4048]))
 })
 
-test('a block is given back once, and only if it is the pool’s', () => {
+test('releases a block only once, and only if it belongs to the pool', () => {
   const b = new Buffer()
   b.release().release()
   expect(new Buffer().block).not.toBe(new Buffer().block)
@@ -49,7 +49,7 @@ test('a block is given back once, and only if it is the pool’s', () => {
   expect([foreign, resized.block]).not.toContain(BlockFactory.acquire())
 })
 
-test('a block given back while it is in use again stays with its new user', () => {
+test('ignores a second release of a block that is in use again', () => {
   const first = new Buffer()
   first.release()
   const second = new Buffer()
@@ -57,7 +57,7 @@ test('a block given back while it is in use again stays with its new user', () =
   expect(new Buffer().block).not.toBe(second.block)
 })
 
-test('a long frame read to its end makes later blocks longer, and nothing appears behind it', () => {
+test('makes later blocks longer after reading a long frame, but never reads past its end', () => {
   const b = new Buffer(0, ascending(3000))
   b.getBinary(3000)
   expect(BlockFactory.acquire().length).toBe(3048)
@@ -65,7 +65,7 @@ test('a long frame read to its end makes later blocks longer, and nothing appear
   expect(() => new Buffer(5000, new Uint8Array(5000)).getUint8()).toThrow('Unexpected end of data')
 })
 
-test('writing behind a received frame leaves the frame’s own memory alone', () => {
+test('does not overwrite the memory after a received frame', () => {
   const memory = ascending(20)
   const b = new Buffer(8, memory.subarray(0, 8))
   b.setUint32(0)
@@ -73,13 +73,13 @@ test('writing behind a received frame leaves the frame’s own memory alone', ()
   expect(b.block.length).toBe(8 + 2048)
 })
 
-test('raw bytes leave room behind them', () => {
+test('leaves free space after raw bytes', () => {
   const b = new Buffer(3)
   b.setBinary(ascending(10_000))
   expect([b.offset, b.block.length]).toEqual([10_003, 10_003 + 2048])
 })
 
-test('copying checks both ends', () => {
+test('checks the lengths of source and destination when copying', () => {
   expect(BlockFactory.copy(new Uint8Array(4), ascending(3))).toEqual(Uint8Array.of(0, 1, 2, 0))
   expect(BlockFactory.copy(new Uint8Array(4), ascending(9), 1, 2, 5)).toEqual(Uint8Array.of(0, 0, 5, 6))
   expect(() => BlockFactory.copy(new Uint8Array(4), ascending(9), 2, 2)).toThrow('dst is too small')

@@ -1,13 +1,17 @@
+/** Step by which the standard length grows, in bytes. */
 const STEP = 500
 
-/** The length of the blocks that are handed out; it follows the longest frame so far. */
+/** Length of new blocks, in bytes; grows with the longest frame so far. */
 export let standard = 2048
 let free: Uint8Array[] = []
 
-/** The memory made by `longer`. A block may be stretched only over its own memory, never over somebody else's. */
+/**
+ * Memory allocated by `longer`. Only a block with such memory may grow in place, since other memory may contain foreign
+ * data.
+ */
 const roomy = /* @__PURE__ */ new WeakSet<ArrayBufferLike>()
 
-/** Makes the standard size greater than a position, if it isn't yet. */
+/** Raises the standard length above a position if necessary, and returns whether it did. */
 export function raise(position: number) {
   if (standard > position) return false
   standard += STEP * Math.ceil((position + 1 - standard) / STEP)
@@ -15,7 +19,10 @@ export function raise(position: number) {
   return true
 }
 
-/** The same bytes as a block of another length. The memory behind it doubles, so that growing in small steps copies little. */
+/**
+ * Returns the bytes in a block of another length. Doubles the allocated memory, so that growing in small steps copies
+ * little.
+ */
 export function longer(block: Uint8Array, length: number) {
   if (roomy.has(block.buffer) && block.buffer.byteLength >= length) return new Uint8Array(block.buffer, 0, length)
   const memory = new ArrayBuffer(Math.max(length, 2 * block.length))
@@ -25,7 +32,7 @@ export function longer(block: Uint8Array, length: number) {
   return grown
 }
 
-/** The process-wide pool of blocks: the byte arrays that frames are written into. */
+/** Process-wide pool of blocks, the byte arrays that frames are written to. */
 export const BlockFactory = {
   acquire: () => free.pop() ?? new Uint8Array(standard),
 
@@ -33,7 +40,10 @@ export const BlockFactory = {
     if (block.length === standard) free.push(block)
   },
 
-  /** Wraps bytes without copying; always a plain array, because Node's own kind of it has a `slice` that doesn't copy. */
+  /**
+   * Wraps bytes without copying them. Always returns a plain `Uint8Array`, since `slice` of Node's `Buffer` doesn't
+   * copy.
+   */
   from: (bytes: Uint8Array) =>
     bytes.constructor === Uint8Array ? bytes : new Uint8Array(bytes.buffer, bytes.byteOffset, bytes.length),
 

@@ -1,7 +1,7 @@
 import type { Buffer } from './buffer.ts'
 import { Type } from './type.ts'
 
-/** The class of the types that hold one plain value; an alias is a subclass with its own id and name. */
+/** Creates the class of a type with a single primitive value. An alias is a subclass with its own ID and name. */
 function plain<V>(id: number, name: string, wire: { read(b: Buffer): V; write(b: Buffer, value: V): number }) {
   return class extends Type {
     declare value: V

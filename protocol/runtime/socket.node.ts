@@ -1,6 +1,8 @@
 import { WebSocket } from 'ws'
 
-/** Node 20 has no socket client of its own. As in a page, what one message leads to is done before the next one comes. */
+/**
+ * WebSocket for Node 20, which has none. As in a browser, microtasks of one message run before the next message event.
+ */
 export class LibrarySocket extends WebSocket {
   constructor(address: string | URL) {
     super(address, { allowSynchronousEvents: false })

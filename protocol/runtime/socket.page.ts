@@ -1,2 +1,2 @@
-/** A page brings its own socket client and needs no library. */
+/** Browsers have their own WebSocket, so they need no library. */
 export const LibrarySocket = undefined

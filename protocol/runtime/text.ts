@@ -1,11 +1,11 @@
 import { DecodingError } from './error.ts'
 
 /**
- * The wire's UTF-8. It differs from the platform's in what it does with broken text: a lone high surrogate is dropped,
- * a lone low one kept, and bytes that continue a sequence are not checked.
+ * UTF-8 as used by the protocol. It differs from the platform's for invalid text: a lone high surrogate is dropped, a
+ * lone low one is kept, and continuation bytes aren't validated.
  */
 
-/** The number of bytes that `encode` writes. */
+/** Returns the number of bytes that `encode` writes. */
 export function byteLength(text: string) {
   let bytes = 0
   for (const char of text) {
@@ -21,7 +21,7 @@ export function byteLength(text: string) {
 const isHigh = (unit: number) => unit >= 0xd800 && unit < 0xdc00
 const isLow = (unit: number) => unit >= 0xdc00 && unit < 0xe000
 
-/** Writes a text into a block that has room for it and returns the position after it. */
+/** Writes a text to a block with enough space, and returns the position after it. */
 export function encode(text: string, block: Uint8Array, at: number) {
   for (let i = 0; i < text.length; i++) {
     let code = text.charCodeAt(i)
@@ -47,12 +47,15 @@ export function encode(text: string, block: Uint8Array, at: number) {
   return at
 }
 
-/** Up to this many bytes are decoded faster here than by the platform, into one reused array for each length. */
+/**
+ * Maximum number of bytes that are decoded here, which is faster than the platform's decoder for short texts. Reuses
+ * one array for each length.
+ */
 const SHORT = 96
 const reused = /* @__PURE__ */ Array.from({ length: SHORT + 1 }, (_, length) => new Array<number>(length).fill(0))
 const platform = /* @__PURE__ */ new TextDecoder('utf-8', { fatal: true, ignoreBOM: true })
 
-/** Reads the text between two positions. */
+/** Decodes the text between two positions. */
 export function decode(block: Uint8Array, at: number, end: number) {
   if (end - at <= SHORT) {
     const units = reused[end - at]!
@@ -62,7 +65,7 @@ export function decode(block: Uint8Array, at: number, end: number) {
   try {
     return platform.decode(block.subarray(at, end))
   } catch {
-    // not valid UTF-8, but to be read all the same
+    // Invalid UTF-8 has to be decoded as well.
     const units: number[] = []
     decodeUnits(block, at, end, units)
     let text = ''
@@ -71,7 +74,7 @@ export function decode(block: Uint8Array, at: number, end: number) {
   }
 }
 
-/** Puts the text's code units into an array and returns their number. */
+/** Decodes the text's code units into an array, and returns their number. */
 function decodeUnits(block: Uint8Array, at: number, end: number, units: number[]) {
   let count = 0
   while (at < end) {

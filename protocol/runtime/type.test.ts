@@ -30,7 +30,7 @@ const primitives: [string, Plain, number, unknown, string, unknown][] = [
   ['id', runtime.TorvelId, 15, 5, '00000005', 5],
 ]
 
-test.each(primitives)('%s', (name, type, id, value, bytes, back) => {
+test.each(primitives)('writes and reads %s', (name, type, id, value, bytes, back) => {
   const made = new type(value)
   const b = new Buffer()
   expect([made.Id(), made.Name(), made.Version(), `${made}`]).toEqual([id, name, 0, name])
@@ -39,21 +39,21 @@ test.each(primitives)('%s', (name, type, id, value, bytes, back) => {
   expect(type.Read(b.move(0))).toMatchObject({ value: back })
 })
 
-test('a character is the low half of its four bytes', () => {
+test('reads a character from the last two of its four bytes', () => {
   expect(runtime.TorvelChar.Read(new Buffer(0, Uint8Array.of(0, 1, 0, 0x41))).value).toBe('A')
 })
 
 describe('every value', () => {
   const value = new TorvelUint32(5)
 
-  test('knows its type by name, or by another value of it', () => {
+  test('compares its type with a name or with another value', () => {
     expect([value.Is('uint32'), value.Is(new TorvelUint32(6)), value.Is('TypeId')]).toEqual([true, true, false])
     expect(() => value.Assert('string')).toThrow('Expected [string] but got [uint32].')
     expect(() => value.Is(5 as never)).toThrow('Expected one of (Type | string)')
     expect(() => Type.Read(new Buffer())).toThrow('Unimplemented')
   })
 
-  test('tells the page’s reactive system to leave it alone, and shows nothing of it', () => {
+  test("is excluded from Vue's reactivity by a property that isn't enumerable", () => {
     for (const any of [value, EMPTY, new ValueIdSet(), Boundary.All(), Status.Online()]) {
       expect((any as unknown as Record<string, unknown>).__v_skip).toBe(true)
       expect(Object.keys(any)).not.toContain('__v_skip')
@@ -64,7 +64,7 @@ describe('every value', () => {
 describe('a union', () => {
   const last = Boundary.Last(new Count(50))
 
-  test('answers for its kind', () => {
+  test('provides the number and the name of its kind', () => {
     expect([last.kind, last.is, last.IsOfKind('Last'), last.IsOfKind('Nothing' as never)]).toEqual([
       3,
       'Last',
@@ -75,14 +75,14 @@ describe('a union', () => {
     expect(() => last.AssertIsOfKind('First')).toThrow('Is not of kind [First]')
   })
 
-  test('hands its payload to the handler of its kind', () => {
+  test('passes its payload to the handler of its kind', () => {
     const none = () => 0
     const on = { All: none, At: none, First: none, Page: none, Range: none, Random: none, After: none }
     expect(last.Match({ ...on, Last: count => count.value })).toBe(50)
     expect(() => new Boundary(99, EMPTY).Match({ ...on, Last: none })).toThrow('Invalid kind')
   })
 
-  test('without payloads has one value for each kind', () => {
+  test('without payloads uses one shared value for each kind', () => {
     const b = new Buffer()
     Status.Busy(new runtime.TorvelEmpty()).Write(b)
     expect(Status.Read(b.move(0))).toBe(Status.Busy())
@@ -98,14 +98,14 @@ describe('a set', () => {
     expect(Array.from(ids, id => id.value)).toEqual([1, 2])
   })
 
-  test('of the runtime reads and writes like any other', () => {
+  test('of IDs reads and writes like any other set', () => {
     const b = new Buffer()
     expect(new TorvelIds([new TorvelId(1), new TorvelId(1)]).Write(b)).toBe(12)
     expect(Array.from(TorvelIds.Read(b.move(0)), id => id.value)).toEqual([1, 1])
   })
 })
 
-test('a map keeps the pairs of equal keys, and a look-up finds the later', () => {
+test('a map keeps entries with equal keys, and finds the last one', () => {
   const [one, two] = [new ValueIdSet(), new ValueIdSet([new ValueId(2)])]
   const key = new TypeId(1)
   const map = new Listings([[new TypeId(1), one]]).set(key, one).set(key, two)

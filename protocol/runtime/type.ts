@@ -1,9 +1,9 @@
 import type { Buffer } from './buffer.ts'
 
-/** A type's name, or any value that answers it. */
+/** Name of a type, or a value that provides it. */
 export type Named = string | { Name(): string }
 
-/** What every protocol value is. */
+/** Base class of all protocol values. */
 export abstract class Type {
   abstract Id(): number
   abstract Name(): string
@@ -23,7 +23,7 @@ export abstract class Type {
   toString() {
     return this.Name()
   }
-  /** The page's reactive system leaves alone what answers this. */
+  /** Excludes protocol values from Vue's reactivity. */
   get __v_skip() {
     return true
   }
@@ -35,5 +35,5 @@ function nameOf(expected: Named) {
   throw new TypeError('Expected one of (Type | string)')
 }
 
-/** What a struct is built from: any subset of its fields. */
+/** Constructor argument of a struct: any subset of its fields. */
 export type TorvelFields<T> = Omit<T, keyof Type>

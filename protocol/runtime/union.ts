@@ -2,7 +2,7 @@ import type { Buffer } from './buffer.ts'
 import { EMPTY, type TorvelEmpty } from './primitives.ts'
 import { Type } from './type.ts'
 
-/** One of several kinds with its payload. `Kinds` gives the payload type of each. */
+/** A value of one of several kinds, with a payload. `Kinds` maps the names of the kinds to their payload types. */
 export abstract class TorvelUnion<Kinds extends object> extends Type {
   declare kind: number
   declare value: Kinds[keyof Kinds]
@@ -14,7 +14,7 @@ export abstract class TorvelUnion<Kinds extends object> extends Type {
   private get kinds() {
     return (this.constructor as unknown as { TorvelKind: Record<string | number, string | number> }).TorvelKind
   }
-  /** The name of the current kind. */
+  /** Name of the current kind. */
   get is() {
     return this.kinds[this.kind] as keyof Kinds & string
   }
@@ -34,7 +34,7 @@ export abstract class TorvelUnion<Kinds extends object> extends Type {
   }
 }
 
-/** The kinds of a union both ways: name to number and number to name. */
+/** Creates a table of a union's kinds that maps names to numbers and numbers to names. */
 export function kinds<const T extends Record<string, number>>(table: T) {
   const both: Record<string, string | number> = { ...table }
   for (const name in table) both[table[name]!] = name
@@ -42,8 +42,8 @@ export function kinds<const T extends Record<string, number>>(table: T) {
 }
 
 /**
- * The class of a union whose kinds carry no value. Each kind is one shared, frozen value: cheap to read, and safe to
- * compare with `===`.
+ * Creates the class of a union whose kinds have no payload. Each kind is one shared, frozen value, which is cheap to
+ * read and safe to compare with `===`.
  */
 export function catalogue<const T extends Record<string, number>>(label: string, id: number, name: string, table: T) {
   type Kinds = { [N in keyof T]: TorvelEmpty }
