@@ -1,4 +1,4 @@
-/** Part of `npm run bench`: how long a page takes to read and take in what a big account starts with. */
+/** Part of `npm run bench`: measures how long a page takes to decode and apply the baseline of a large account. */
 import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter } from 'vue-router'
 import * as P from '#protocol'

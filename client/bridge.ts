@@ -1,4 +1,4 @@
-/** What the desktop shell does for the page; a page in a plain browser has none. */
+/** Functions that the desktop shell provides to the page. Missing in a plain browser. */
 export interface ShellBridge {
   hideSplashScreen(): Promise<void>
   /** Reads the status file, which has an entry for each web host. */

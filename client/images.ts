@@ -10,9 +10,9 @@ export const COVER_SIZES = [COVER_SIZE_SMALL, COVER_SIZE_LARGE]
 export const PROFILE_PICTURE_SIZE: ImageSize = [96, 96]
 export const PROFILE_PICTURE_SIZE_LARGE: ImageSize = [200, 200]
 export const PROFILE_PICTURE_SIZES = [PROFILE_PICTURE_SIZE, PROFILE_PICTURE_SIZE_LARGE]
-/** The size in which every uploaded picture is kept. */
+/** Size in which every uploaded picture is stored. */
 export const UPLOAD_SIZE: ImageSize = [400, 400]
-/** The sizes in which every picture is kept beside those that were asked for. */
+/** Sizes in which every picture is stored in addition to the requested sizes. */
 export const STANDARD_SIZES: ImageSize[] = [[150, 150]]
 
 export enum ImageType {
@@ -23,7 +23,7 @@ export enum ImageType {
   PNG = 'image/png',
   SVG = 'image/svg+xml',
 }
-/** What file pickers offer. */
+/** Image types that file pickers accept. */
 export const ACCEPTED_IMAGE_TYPES = [ImageType.GIF, ImageType.JPG, ImageType.PNG, ImageType.SVG]
 
 export function getImageType(mimeType: string): ImageType {
@@ -32,13 +32,13 @@ export function getImageType(mimeType: string): ImageType {
   return known
 }
 
-/** The address of a stored picture, whole or in one of its sizes. */
+/** Returns the URL of a stored picture, either in full or in one of its stored sizes. */
 export function assetImageUrl(uuid: string | P.Common.Uuid, size?: ImageSize) {
   const name = typeof uuid === 'string' ? uuid : uuid.value
   return addressOn(settings.assetHost, `/assets/staging/${pathPart(name)}${size ? `_${size[1]}_${size[0]}` : ''}`)
 }
 
-/** Shown for what has no picture of its own. */
+/** URLs of the default pictures, for entities without a picture. */
 export const defaultPictures = {
   profile: () => addressOn(settings.assetHost, '/web/anon.png'),
   experience: () => addressOn(settings.assetHost, '/web/CreationAnon.png'),

@@ -6,7 +6,7 @@ import { addressOn, configure, settings } from './settings.ts'
 const product = { ...settings }
 afterEach(() => configure(product))
 
-it('speaks in the clear only to this machine, and only when told so', () => {
+it('allows unencrypted connections to this machine only, and only if configured', () => {
   expect(addressOn('127.0.0.1:8080', '/a')).toBe('https://127.0.0.1:8080/a')
   configure({ secure: false })
   expect(addressOn('127.0.0.1:8080', '/a', 'ws')).toBe('ws://127.0.0.1:8080/a')
@@ -17,7 +17,7 @@ it('speaks in the clear only to this machine, and only when told so', () => {
   ])
 })
 
-it('opens the socket where the page came from, or where the settings say', () => {
+it("connects the socket to the page's host, or to the configured host for a local page", () => {
   configure({ webHost: 'web.example' })
   expect(['', 'localhost', '127.0.0.1', 'app.mirevo.localhost'].map(socketUrl)).toEqual(
     Array(4).fill('wss://web.example/torvel'),
@@ -25,7 +25,7 @@ it('opens the socket where the page came from, or where the settings say', () =>
   expect(socketUrl('other.example')).toBe('wss://other.example/torvel')
 })
 
-it('keeps what others wrote within its part of an address', () => {
+it('encodes a name so that it cannot change the rest of the URL', () => {
   configure({ assetHost: 'files.example' })
   const names = ['../../mail', '..', 'a?b#c', '1a-2b']
   expect(names.map(name => new URL(assetImageUrl(name)).pathname)).toEqual(

@@ -1,23 +1,23 @@
 import type { ServiceKind } from './model/profileLinks.ts'
 
-/** Where the product's servers are. */
+/** The hosts of the product's servers, and options that depend on them. */
 export interface Settings {
-  /** Host, with its port where it has one, of the socket and the uploads; also this client's key in the status file. */
+  /** Host of the socket and of uploads, with an optional port. Also the key of this client in the status file. */
   webHost: string
   /** Host of stored pictures and sounds. */
   assetHost: string
   gifHost: string
-  /** What the editor's menus show of a GIF: its name on that host. */
+  /** Name of a GIF on `gifHost` that the editor's menus show as an example. */
   sampleGif: string
-  /** What they show of a picture: its path on the host of stored pictures. */
+  /** Path of a picture on `assetHost` that the editor's menus show as an example. */
   samplePicture: string
   /** Host of the marketing site. */
   siteHost: string
-  /** Where the names in the links of profiles lead. */
+  /** Hosts of the services that the usernames in profile links lead to. */
   linkHosts: Record<ServiceKind, string>
-  /** The accounts that see the developer page. */
+  /** IDs of the accounts that can see the developer page. */
   debugAccountIds: number[]
-  /** When false, hosts on this machine are spoken to in the clear. Any other host always gets a secure connection. */
+  /** Whether connections to this machine are encrypted. Connections to other hosts always are. */
   secure: boolean
 }
 
@@ -42,27 +42,27 @@ export const settings: Settings = {
   secure: true,
 }
 
-/** Called once, before the first store is used. */
+/** Changes the settings. Call it once, before the first store is used. */
 export function configure(given: Partial<Settings>) {
   Object.assign(settings, given)
 }
 
-/** Reads what the server of the page has put beside it; without such a file the page speaks to the product's hosts. */
+/** Loads the settings from the server of the page. Without a settings file, the page uses the default hosts. */
 export async function loadSettings() {
   const reply = await fetch('/settings.json')
   if (reply.ok && reply.headers.get('content-type')?.includes('json')) configure(await reply.json())
 }
 
-/** Names that end in `.localhost` mean this machine too, such as the origin of the desktop shell's pages. */
+/** Includes names that end in `.localhost`, such as the origin of the desktop shell's pages. */
 const LOOPBACK = /^((.+\.)?localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 
 export const isLoopback = (host: string) => LOOPBACK.test(host)
 
-/** The address of a path on one of the hosts. */
+/** Returns the URL of a path on a host. */
 export function addressOn(host: string, path: string, protocol: 'http' | 'ws' = 'http') {
   const plain = !settings.secure && isLoopback(host)
   return `${protocol}${plain ? '' : 's'}://${host}${path}`
 }
 
-/** What others wrote, as one part of a path and no more: two dots alone would lead out of it. */
+/** Encodes a user's text as a single path segment. Removes "." and "..", which would change the directory. */
 export const pathPart = (text: string) => (/^\.{1,2}$/.test(text) ? '' : encodeURIComponent(text))

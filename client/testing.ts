@@ -1,8 +1,8 @@
-/** For tests. */
+/** Helpers for tests. */
 import * as P from '#protocol'
 import type { QualifiedRequester } from './identity/requesterStorage.ts'
 
-/** Somebody who is signed in. */
+/** Returns the credentials of a signed-in user. */
 export const requesterOf = (accountId = 1) =>
   new P.Auth.Requester({
     identity: new P.Auth.Identity({
@@ -13,7 +13,7 @@ export const requesterOf = (accountId = 1) =>
     token: new P.Auth.DeviceToken('secret'),
   }) as QualifiedRequester
 
-/** A text of one line. */
+/** Returns a text element with a single line. */
 export const textOf = (line: string) => {
   const text = P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString(line))
   return new P.Display.Element({ kind: text })

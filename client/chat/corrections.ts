@@ -4,14 +4,14 @@ import { useAccountStore } from '../stores/account.ts'
 import { useDraftStore } from '../stores/draft.ts'
 import type { AnyId } from '../util/ids.ts'
 
-/** Another text for a stored message, not saved yet. */
+/** Unsaved edit of a stored message. */
 export interface Correction {
   text: P.Display.Element
-  /** What the message said when its writer saw it last. */
+  /** Text of the message when its author last saw it. */
   original: P.Display.Element
 }
 
-/** The corrections that were begun in a chat, kept as drafts. They stay with the profile that is active now. */
+/** Stores the unsaved edits in a chat as drafts of the profile that is active at the time of the call. */
 export function useCorrections(chatIdentifier: string) {
   const drafts = useDraftStore()
   const writer = useAccountStore().activeAccountId
@@ -19,12 +19,12 @@ export function useCorrections(chatIdentifier: string) {
   return {
     get(messageId: AnyId): Correction | null {
       const text = draftOf(editIdentifier(chatIdentifier, messageId))
-      // Older versions kept no original.
+      // Older versions didn't store the original.
       return text && { text, original: draftOf(originalIdentifier(chatIdentifier, messageId)) ?? text }
     },
-    /** Null forgets it. */
+    /** Stores an edit; null deletes it. */
     set(messageId: AnyId, correction: Correction | null) {
-      // Whoever hears of the text finds the original, too.
+      // Store the original first, so that it is there when watchers of the text run.
       drafts.setDraft(originalIdentifier(chatIdentifier, messageId), correction?.original ?? null, writer)
       drafts.setDraft(editIdentifier(chatIdentifier, messageId), correction?.text ?? null, writer)
     },

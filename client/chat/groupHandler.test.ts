@@ -14,9 +14,11 @@ import { useDraftStore } from '../stores/draft.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { GroupChatHandler } from './groupHandler.ts'
 
-/** What the server holds: how many messages, and which of them are deleted. Of more than `most` it tells the latest. */
+/**
+ * Messages on the server: their number, and which are deleted. A response contains at most the latest `most` of them.
+ */
 const server = { size: 0, most: Infinity, isDeleted: (_id: number) => false, fails: false }
-/** What it was asked for. */
+/** Boundaries of all requests for messages. */
 let asked: string[] = []
 
 vi.mock('#protocol', async original => {
@@ -64,11 +66,11 @@ function handlerOf(id: number, chatId: number | null = 1) {
   assertIsQualifiedGroup(group)
   return new GroupChatHandler(new Group(group))
 }
-/** Puts messages into the store as if they had just been written. */
+/** Adds messages to the store as if they had just been written. */
 function hold(groupId: number, ...ids: number[]) {
   for (const id of ids) useGroupStore().applyMessageEvent(groupId, id, P.Chat.MessageChange.Create(record(id)))
 }
-/** The user sends a text that the server never answers. */
+/** Adds a pending message that never gets a response. */
 function send(handler: GroupChatHandler, content: string) {
   const fields = { accountId: new P.Id.AccountId(1), created: new Date(), element: text(content) }
   const pending = new PendingMessage(0, { ...fields, writtenAfter: handler.newestId })
@@ -89,14 +91,19 @@ beforeEach(() => {
 
 describe('loading', () => {
   it.each<[string, { size?: number; target?: number; deleted?: number[] }, asked: string[], first?: number]>([
-    ['the newest', {}, ['Last'], 151],
-    ['around an older target', { target: 120 }, ['Last', '95-151'], 95],
-    ['from the beginning for an early target', { target: 10 }, ['Last', '0-151'], 0],
-    ['only around the target of a long chat', { size: 2000, target: 120 }, ['Last', '95-595'], 95],
-    ['no more for a target among the newest', { target: 180 }, ['Last'], 151],
-    ['no inverted range for a deleted target', { target: 180, deleted: [180] }, ['Last'], 151],
-    ['below the newest when all of them are deleted', { deleted: range(140, 200) }, ['Last', '101-151'], 101],
-    ['an empty chat', { size: 0 }, ['Last'], undefined],
+    ['requests the newest messages', {}, ['Last'], 151],
+    ['requests messages around an older target', { target: 120 }, ['Last', '95-151'], 95],
+    ['requests all messages from the first one for an early target', { target: 10 }, ['Last', '0-151'], 0],
+    ['requests only messages around the target in a long chat', { size: 2000, target: 120 }, ['Last', '95-595'], 95],
+    ['requests nothing else for a target among the newest messages', { target: 180 }, ['Last'], 151],
+    ['requests no inverted range for a deleted target', { target: 180, deleted: [180] }, ['Last'], 151],
+    [
+      'requests older messages when all of the newest are deleted',
+      { deleted: range(140, 200) },
+      ['Last', '101-151'],
+      101,
+    ],
+    ['loads an empty chat', { size: 0 }, ['Last'], undefined],
   ])('%s', async (_, { size = 201, target, deleted = [] }, expected, first) => {
     Object.assign(server, { size, isDeleted: (id: number) => deleted.includes(id) })
     const loaded = await handlerOf(3).loadMessages(target)
@@ -105,32 +112,32 @@ describe('loading', () => {
     expect(new Set(loaded).size).toBe(loaded.length)
   })
 
-  it('asks for nothing where there is no chat', async () => {
+  it('sends no request for a group without a chat', async () => {
     expect(await handlerOf(3, null).loadMessages()).toEqual([])
     expect(asked).toEqual([])
   })
 
   it.each<[string, held: number[], deleted: number[], asked: string[], received: number]>([
-    ['one window', [150], [], ['100-150'], 51],
-    ['what is left of the beginning', [30], [], ['0-30'], 31],
-    ['nothing below the first message', [0, 1], [], [], 0],
-    ['nothing without messages', [], [], [], 0],
-    ['on past deleted ones', [150], range(60, 149), ['100-150', '50-100'], 11],
-    ['down to the beginning when all are deleted', [120], range(0, 119), ['70-120', '20-70', '0-20'], 1],
-    ['below what is deleted when nothing else is there', [40, 41], [40, 41], ['0-40'], 40],
-  ])('before the earliest: %s', async (_, held, deleted, expected, received) => {
+    ['loads one window', [150], [], ['100-150'], 51],
+    ['loads the rest at the beginning of a chat', [30], [], ['0-30'], 31],
+    ['loads nothing before the first message', [0, 1], [], [], 0],
+    ['loads nothing without stored messages', [], [], [], 0],
+    ['continues past deleted messages', [150], range(60, 149), ['100-150', '50-100'], 11],
+    ['continues to the first message when all are deleted', [120], range(0, 119), ['70-120', '20-70', '0-20'], 1],
+    ['loads messages before deleted ones when nothing else is stored', [40, 41], [40, 41], ['0-40'], 40],
+  ])('previous messages: %s', async (_, held, deleted, expected, received) => {
     server.isDeleted = id => deleted.includes(id)
     hold(3, ...held)
     expect(await handlerOf(3).loadPreviousMessages()).toHaveLength(received)
     expect(asked).toEqual(expected)
   })
 
-  it('finds its target also where an answer ends early', async () => {
+  it('loads the target even if a response ends before it', async () => {
     server.most = 20
     expect(await handlerOf(3).loadMessages(120)).toEqual([120, ...range(162, 200)])
   })
 
-  it('fills a gap once, and again only when that failed or what came was forgotten', async () => {
+  it('requests missing messages only once, unless the request failed or the messages were removed from memory', async () => {
     const handler = handlerOf(3)
     hold(3, 3, 4, 7, 9)
     expect(handler.getMissingMessageIds()).toEqual([5, 6, 8])
@@ -146,7 +153,7 @@ describe('loading', () => {
   })
 })
 
-it('shows active messages in the order of their writing, and those on their way last', () => {
+it('shows active messages in the order of their creation, followed by pending ones', () => {
   server.isDeleted = id => [2, 9].includes(id)
   const handler = handlerOf(3)
   hold(3, 9, 8, 2, 5)
@@ -159,7 +166,7 @@ it('shows active messages in the order of their writing, and those on their way 
   expect(ids(handler.messages)).toEqual([5, 8, 'sent'])
 })
 
-it('an edit and a deletion show at once; refused ones go back and say so, and the text is kept', async () => {
+it('applies edits and deletions at once; reverts refused ones with an alert, and keeps the text', async () => {
   const handler = handlerOf(3)
   hold(3, 5)
   const plain = () => handler.getMessage(5)!.element.plainText
@@ -171,14 +178,14 @@ it('an edit and a deletion show at once; refused ones go back and say so, and th
   expect(useDraftStore().getDraft(editIdentifier(handler.identifier, 5))).toEqual(text('changed'))
 })
 
-it('a refused reaction is told', async () => {
+it('shows an alert when the server refuses a reaction', async () => {
   const handler = handlerOf(3)
   hold(3, 5)
   await handler.addReaction(5, P.Reaction.Reaction.Emoji(new P.Id.EmojiId(1)))
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Your change was not saved'])
 })
 
-it('only a message written later is taken for one on its way, also when a gap fills', async () => {
+it('matches pending messages only with later ones, even when a gap is filled', async () => {
   const handler = handlerOf(3)
   hold(3, 100, 150)
   send(handler, 'message 120')
@@ -195,9 +202,9 @@ it('only a message written later is taken for one on its way, also when a gap fi
 it.each<[string, held: number[], stored: number, most?: number]>([
   ['', [0, 100], 101],
   [' in a chat that was empty', [], 0],
-  [' among long ones', [0, 100], 101, 10],
+  [' with truncated responses', [0, 100], 101, 10],
 ])(
-  'finds a message that was stored during a long outage%s, however much followed it',
+  'finds a pending message that the server stored during a long outage%s',
   async (_, held, stored, most = Infinity) => {
     const handler = handlerOf(3)
     handler.setLoaded()
@@ -213,7 +220,7 @@ it.each<[string, held: number[], stored: number, most?: number]>([
   },
 )
 
-it('finds it also while the open window forgets what is far above', async () => {
+it('finds a pending message while the open window removes older messages from memory', async () => {
   const handler = handlerOf(3)
   hold(3, 100)
   send(handler, 'message 101')
@@ -227,7 +234,7 @@ it('finds it also while the open window forgets what is far above', async () => 
   expect(handler.getPendingMessages()).toHaveLength(0)
 })
 
-it('memory keeps what is read, the newest messages of other chats, and nothing of those opened long ago', () => {
+it('keeps all messages of the open chat, the newest of other recent chats, and none of chats opened long ago', () => {
   const { getGroupChatMessages, noteOpenedChat } = useGroupStore()
   const held = (groupId: number) => ids(getGroupChatMessages(groupId))
   const handler = handlerOf(1)

@@ -18,12 +18,12 @@ import { ChatHandler } from './handler.ts'
 
 const { MessageChange } = P.Chat
 
-/** The chat of one group, for as long as a window shows it. */
+/** Handles the chat of one group while a window shows it. */
 export class GroupChatHandler extends ChatHandler {
   private readonly opened: Group
   readonly identifier: string
   readonly permissions: ReturnType<typeof useGroupChatPermissions>
-  /** Lists of ids that were asked for already. */
+  /** Lists of IDs that were already requested. */
   readonly requestedMessages = new Set<string>()
   constructor(group: Group) {
     super()
@@ -31,7 +31,7 @@ export class GroupChatHandler extends ChatHandler {
     this.identifier = groupChatIdentifier(group.id)
     this.permissions = useGroupChatPermissions(computed(() => this.group))
   }
-  /** Who left the group and came back has a new model of it. */
+  /** The current model of the group, which is replaced when the user leaves and rejoins it. */
   get group(): Group {
     return useGroupStore().getGroup(this.opened.id) ?? this.opened
   }
@@ -47,7 +47,7 @@ export class GroupChatHandler extends ChatHandler {
   get mentionContext() {
     return this.group
   }
-  /** Put in order once for all who ask. */
+  /** Cached, so that the messages are sorted only once for all callers. */
   private readonly inOrder = computed(() => useGroupStore().getGroupChatMessages(this.group.id))
   get loadedMessages(): Message[] {
     return this.inOrder.value
@@ -59,7 +59,7 @@ export class GroupChatHandler extends ChatHandler {
     useChatStore().loadedChats.add(this.identifier)
   }
 
-  /** The newest messages and, when a message is named, those from a little before it. */
+  /** Loads the newest messages and, if there is a target, those around it. */
   async loadMessages(targetId?: AnyId | null): Promise<number[]> {
     if (!this.group.hasChat) return []
     let ids = await this.request()
@@ -67,14 +67,14 @@ export class GroupChatHandler extends ChatHandler {
     if (targetId == null || !ids.length || ids.includes(idValue(targetId))) return ids
     const start = Math.max(0, idValue(targetId) - this.windowSize / 2)
     const end = Math.min(...ids, start + LARGEST_REQUEST)
-    // a deleted message among those loaded
+    // The target is a deleted message among those loaded.
     if (start >= end) return ids
     const around = await this.request(BoundaryBuilder.Range(start, end))
-    // A long answer may have ended before the target.
+    // A long response may lack the target, so request that separately.
     const target = this.getMessage(targetId) ? [] : await this.request(BoundaryBuilder.Random([targetId]))
     return [...new Set([...target, ...around, ...ids])]
   }
-  /** Goes on past any number of deleted messages, down to the first message of the chat. */
+  /** Loads the previous messages. Skips any number of deleted ones, down to the first message of the chat. */
   async loadPreviousMessages(): Promise<number[]> {
     const received: number[] = []
     let end = idValue(this.getEarliestMessageId() ?? this.loadedMessages[0]?.id ?? 0)
@@ -99,7 +99,7 @@ export class GroupChatHandler extends ChatHandler {
     while (missing.length) {
       const [first = Infinity] = await this.request(BoundaryBuilder.Random(missing.slice(-LARGEST_REQUEST)))
       const before = missing.length
-      // The window may have forgotten already what has come.
+      // The window may already have removed received messages from memory.
       while (missing.length && (missing.at(-1)! >= first || this.getMessage(missing.at(-1)!))) missing.pop()
       if (missing.length === before) return
     }
@@ -149,16 +149,16 @@ export class GroupChatHandler extends ChatHandler {
   editMessage(messageId: AnyId, element: P.Display.Element) {
     const root = this.getMessage(messageId)?.element.root
     const corrections = useCorrections(this.identifier)
-    // The answer may take an outage: until then, the text outlives the page.
+    // Store the text until the server responds, since an outage may outlast the page.
     if (root) corrections.set(messageId, { text: element, original: root })
     this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), {
-      // The next version may have been begun meanwhile.
+      // The user may have started another edit in the meantime.
       onSaved() {
         const text = corrections.get(messageId)?.text
         if (text && P.TorvelRuntime.same(text, element)) corrections.set(messageId, null)
       },
       explain(reason) {
-        // After a deletion, the composer has taken the text.
+        // If the message was deleted, the composer has taken over the text.
         const text = corrections.get(messageId)?.text
         if (text && root) corrections.set(messageId, { text, original: root })
         return `Edit the message again to go on with your text. ${reason}`
@@ -167,7 +167,7 @@ export class GroupChatHandler extends ChatHandler {
   }
   deleteMessage(messageId: AnyId) {
     const { Active, Inactive } = P.Common.State
-    // Whoever deletes a message means also what was changed in it.
+    // Deleting a message also discards its unsaved edit.
     const corrections = useCorrections(this.identifier)
     const correction = corrections.get(messageId)
     corrections.set(messageId, null)
@@ -178,7 +178,7 @@ export class GroupChatHandler extends ChatHandler {
       },
     })
   }
-  /** An optimistic update: shows the change before the server has it, and takes it back when the server refuses. */
+  /** Applies a change before the server confirms it, and reverts it if the server refuses. */
   private changeAtOnce(
     messageId: AnyId,
     change: P.Chat.MessageChange,
@@ -190,10 +190,11 @@ export class GroupChatHandler extends ChatHandler {
     this.updateMessage(messageId, change).then(onSaved, async error => {
       if (undo) apply(undo)
       const explanation = explain(describeError(error))
-      // Undoing may also have undone what others did meanwhile, and a change may be stored though its answer was lost.
+      // Reverting may also have undone changes by others, and the server may have stored the change although its
+      // response was lost.
       await this.reloadMessages([idValue(messageId)]).catch(logError)
       const message = this.getMessage(messageId)
-      // When the message was deleted meanwhile, the composer takes its text and says so.
+      // If the message was deleted in the meantime, the composer takes over its text and tells the user.
       if (message?.state.isInactive) return
       if (message && change.IsOfKind('Element') && P.TorvelRuntime.same(toRaw(message).element.root, change.value))
         onSaved?.()

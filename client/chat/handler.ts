@@ -7,12 +7,12 @@ import type { Group } from '../model/group/group.ts'
 import { useChatStore } from '../stores/chat.ts'
 import type { AnyId } from '../util/ids.ts'
 
-/** What a chat window needs of the conversation that it shows. */
+/** Gives a chat window access to its conversation. */
 export abstract class ChatHandler {
   static WindowSize = WINDOW_SIZE
   readonly windowSize = ChatHandler.WindowSize
   abstract readonly identifier: string
-  /** The messages in every state, ordered by id. */
+  /** Messages in any state, sorted by ID. */
   abstract readonly loadedMessages: Message[]
   abstract readonly canSendMessages: boolean
   abstract readonly canEditMessages: boolean
@@ -23,7 +23,7 @@ export abstract class ChatHandler {
   get messages() {
     return this.assembleMessages()
   }
-  /** The active ones and those on their way, in the order in which they were written. */
+  /** Returns active and pending messages, sorted by creation time. */
   assembleMessages(list: Message[] = this.loadedMessages): ChatMessageBase[] {
     return [...list, ...this.getPendingMessages()]
       .filter(({ state }) => state.isActive)
@@ -38,15 +38,15 @@ export abstract class ChatHandler {
   getLatestMessageId(): P.Id.MessageId | null {
     return this.loadedMessages.findLast(({ state }) => state.isActive)?.torvelId ?? null
   }
-  /** In every state; below 0 in an empty chat, and null before a chat is loaded. */
+  /** ID of the newest message in any state; -1 in an empty chat, and null before the chat is loaded. */
   get newestId(): number | null {
     return this.loadedMessages.at(-1)?.id ?? (this.hasLoaded ? -1 : null)
   }
-  /** When the newest message was created, by the server's clock. */
+  /** Creation time of the newest message, by the server's clock. */
   get newestTime(): Date | null {
     return this.loadedMessages.at(-1)?.created ?? null
   }
-  /** The gaps between the loaded messages. */
+  /** Returns the IDs that are missing between the loaded messages. */
   getMissingMessageIds(): number[] {
     const missing: number[] = []
     let next: number | undefined
@@ -57,30 +57,30 @@ export abstract class ChatHandler {
     return missing
   }
 
-  /** The server may have a message, and only its answer was lost: then it is among those that came since. */
+  /** Whether the server has a pending message whose response was lost. Loads all newer messages to find it. */
   async hasArrived({ identifier, writtenAfter }: PendingMessage): Promise<boolean> {
     await this.loadMessagesSince(writtenAfter)
     for (const message of this.loadedMessages) useChatStore().checkAndRemovePendingMessage(this.identifier, message)
     return !useChatStore().pendingMessages.hasSubValue(this.identifier, identifier)
   }
-  /** Takes up the messages that other windows could not send before they were closed. */
+  /** Takes over messages that other windows couldn't send before they were closed. */
   takeUpPendingMessages(): Promise<void> {
     const find = (message: PendingMessage) => this.hasArrived(message)
     return useChatStore().takeUpPendingMessages(this.identifier, this.newestTime, find)
   }
 
-  /** In any state. */
+  /** Returns a loaded message in any state. */
   abstract getMessage(id: AnyId): Message | null
   abstract setLoaded(): void
   abstract loadMessages(targetId?: AnyId | null): Promise<number[]>
   abstract loadPreviousMessages(): Promise<number[]>
   abstract loadNextMessages(): Promise<number[]>
-  /** Everything after a message, up to the newest and without a gap; without an id only the newest. */
+  /** Loads all messages after the given one, without gaps; without an ID, only the newest. */
   abstract loadMessagesSince(id: number | null): Promise<void>
   abstract loadSpecificMessages(ids: number[]): Promise<void>
-  /** Reads messages that are held already. */
+  /** Reloads messages that are already loaded. */
   abstract reloadMessages(ids: number[]): Promise<void>
-  /** Keeps only a message and those after it: the others are loaded again when they are wanted. */
+  /** Removes the messages before the given one from memory. They load again when they are needed. */
   abstract forgetMessagesBefore(id: number): void
   abstract sendMessage(element: P.Display.Element): Promise<void>
   abstract updateMessage(messageId: AnyId, change: P.Chat.MessageChange): Promise<void>

@@ -1,7 +1,7 @@
 import { toRaw } from 'vue'
 import { KeyedContainer } from './keyed.ts'
 
-/** A key to a list. */
+/** A map from keys to lists. */
 export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   get [Symbol.toStringTag]() {
     return 'ArrayMap'
@@ -30,7 +30,7 @@ export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   findElement(key: K, test: (element: V) => boolean): V | null {
     return this.getArray(key).find(test) ?? null
   }
-  /** For a missing key a list that is not kept. */
+  /** Returns an empty list for a missing key, without adding it to the map. */
   getArray(key: K): V[] {
     return this.map.get(key) ?? []
   }
@@ -49,11 +49,11 @@ export class ArrayMap<K, V> extends KeyedContainer<K, V[]> {
   pushToArray(key: K, element: V) {
     this.ensureArray(key).push(element)
   }
-  /** Makes a new list: a reactive one is slow to move its elements one by one. */
+  /** Replaces the list, since shifting the elements of a reactive list one by one is slow. */
   unshiftToArray(key: K, element: V) {
     this.map.set(key, [element, ...toRaw(this.getArray(key))])
   }
-  /** Makes a new list, too. */
+  /** Replaces the list, for the same reason as `unshiftToArray`. */
   removeElement(key: K, wanted: V | ((element: V) => boolean)) {
     const list = this.getArray(key)
     const at = typeof wanted === 'function' ? list.findIndex(wanted as (element: V) => boolean) : list.indexOf(wanted)

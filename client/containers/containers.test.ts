@@ -6,7 +6,7 @@ import { NestedMap } from './nestedMap.ts'
 import { SetMap } from './setMap.ts'
 
 describe('ArrayMap', () => {
-  it('keeps only what is put in through it', () => {
+  it('does not store the list that getArray returns for a missing key', () => {
     const map = new ArrayMap<string, number>()
     map.getArray('a').push(1)
     expect(map.size).toBe(0)
@@ -29,7 +29,7 @@ describe('ArrayMap', () => {
   })
 })
 
-it('SetMap holds each element once and forgets nothing by itself', () => {
+it('SetMap stores each element once and keeps a key whose set has become empty', () => {
   const map = new SetMap<number, string>().addToSet(1, 'a').addToSet(1, 'a')
   map.getSet(2).add('b')
   expect([map.size, map.sizeOf(1), map.deleteFromSet(2, 'b'), map.deleteFromSet(1, 'a'), map.size]).toEqual([
@@ -41,7 +41,7 @@ it('SetMap holds each element once and forgets nothing by itself', () => {
   ])
 })
 
-it('NestedMap answers null for what is missing, sorts its keys and never writes itself out', () => {
+it('NestedMap returns null for missing entries, sorts its keys and leaves its entries out of JSON', () => {
   const map = new NestedMap<number, number, string>().set(2, 1, 'b').set(1, 5, 'a').set(2, 0, 'c')
   expect([map.get(1, 1), map.get(3, 1), map.getSubMap(3), map.hasSubValue(2, 0)]).toEqual([null, null, null, true])
   map.getSubMap(3, true).set(1, 'lost')
@@ -50,7 +50,7 @@ it('NestedMap answers null for what is missing, sorts its keys and never writes 
   expect(JSON.stringify(map)).toBe('{"value":""}')
 })
 
-it('reactive ones are followed to the innermost change, also from within a store', () => {
+it('reactive containers track changes of their inner values, also inside a reactive object', () => {
   const held = reactive({
     lists: new ArrayMap<number, number>({ reactive: true }),
     sets: new SetMap<number, number>({ reactive: true }),
@@ -67,7 +67,7 @@ it('reactive ones are followed to the innermost change, also from within a store
   expect(seen.value).toEqual([2, 1, true])
 })
 
-it('LazyMap makes a value once, when somebody asks, and tells who waits for it', () => {
+it('LazyMap creates a value once, on first access, and updates computed values that depend on it', () => {
   const map = reactive(new LazyMap<number, { name: string }>()) as LazyMap<number, { name: string }>
   const made: string[] = []
   const later = (name: string) => () => {

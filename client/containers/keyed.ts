@@ -7,18 +7,18 @@ declare module '@vue/reactivity' {
 }
 
 interface ContainerOptions {
-  /** Lets the page follow what changes. */
+  /** Whether Vue tracks changes of the container. */
   reactive?: boolean
 }
 
-/** A map from keys to containers. A key stays when its container has become empty. */
+/** A map from keys to containers. A key remains when its container becomes empty. */
 export abstract class KeyedContainer<K, Inner> {
   protected readonly map: Map<K, Inner>
   constructor(options: ContainerOptions = {}) {
     const map = new Map<K, Inner>()
     this.map = options.reactive ? (reactive(map) as Map<K, Inner>) : map
   }
-  /** Only the map itself is ever reactive. */
+  /** Tells Vue not to wrap this object in a proxy: only the inner map is reactive. */
   get __v_skip() {
     return true
   }

@@ -7,16 +7,16 @@ class Later<V> {
   }
 }
 
-/** A map that can make a value when somebody first asks for it: of thousands that come at once, few are ever shown. */
+/** A map that can create a value on first access: of thousands of values that arrive at once, few are ever shown. */
 export class LazyMap<K, V> extends Map<K, V> {
-  /** For a key that is new, or whose value nobody has asked for yet. */
+  /** Stores a function that creates the value on first access. Call it only while the key has no created value. */
   setLater(key: K, make: () => V) {
     const map = toRaw(this)
-    // The page hears of new keys alone: nobody follows a value that nobody has asked for.
+    // Trigger updates for new keys only: nothing can depend on a value that hasn't been created yet.
     const entries: Map<K, unknown> = map.has(key) ? map : this
     entries.set(key, new Later(make))
   }
-  /** The value, if somebody has asked for it. */
+  /** Returns the value if it has been created already. */
   getMade(key: K): V | undefined {
     return isMade(toRaw(this), key) ? this.get(key) : undefined
   }

@@ -1,6 +1,6 @@
 import { KeyedContainer } from './keyed.ts'
 
-/** A key to a map of its own. */
+/** A map from keys to inner maps. */
 export class NestedMap<K, S, V> extends KeyedContainer<K, Map<S, V>> {
   [Symbol.iterator]() {
     return this.map.entries()
@@ -17,7 +17,7 @@ export class NestedMap<K, S, V> extends KeyedContainer<K, Map<S, V>> {
   get(key: K, subKey: S): V | null {
     return this.map.get(key)?.get(subKey) ?? null
   }
-  /** For a missing key null. With `create` an empty map instead, which is not kept: only `set` adds a key. */
+  /** Returns null for a missing key or, with `create`, an empty map that isn't stored: only `set` adds keys. */
   getSubMap(key: K, create: true): Map<S, V>
   getSubMap(key: K, create?: boolean): Map<S, V> | null
   getSubMap(key: K, create = false) {
@@ -41,7 +41,7 @@ export class NestedMap<K, S, V> extends KeyedContainer<K, Map<S, V>> {
     for (const [key, inner] of sorted) this.map.set(key, inner)
     return this
   }
-  /** Never written out with what it holds. */
+  /** Leaves the entries out of JSON. */
   toJSON() {
     return { value: '' }
   }

@@ -1,6 +1,6 @@
 import { KeyedContainer } from './keyed.ts'
 
-/** A key to a set. */
+/** A map from keys to sets. */
 export class SetMap<K, V> extends KeyedContainer<K, Set<V>> {
   get [Symbol.toStringTag]() {
     return 'SetMap'
@@ -20,7 +20,7 @@ export class SetMap<K, V> extends KeyedContainer<K, Set<V>> {
   deleteSet(key: K) {
     return this.map.delete(key)
   }
-  /** For a missing key a set that is not kept. */
+  /** Returns an empty set for a missing key, without adding it to the map. */
   getSet(key: K): Set<V> {
     return this.map.get(key) ?? new Set()
   }

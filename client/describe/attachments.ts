@@ -20,7 +20,7 @@ const inGroup =
   async ({ groupId }: { groupId: P.Id.GroupId }) =>
     `${what} in ${await resolveGroupName(groupId)}`
 
-/** Some kinds have no words of their own, and all that their sentence is stands here. */
+/** Complete description body for the targets that have no phrase. */
 class Wordless {
   constructor(readonly body: string) {}
 }
@@ -58,7 +58,7 @@ const wordsOf = (target: P.Attachment.AttachmentTarget) =>
     TaskListTaskMessageId: nothing,
   })
 
-/** The phrase names what the attachment belongs to. */
+/** Describes an added or removed attachment. `ownerPhrase` names the entity that it belongs to. */
 export async function describeAttachmentsChange(
   change: P.Attachment.AttachmentsChange,
   ownerPhrase: string,

@@ -6,7 +6,7 @@ import { type Described, type DescribedRoute, describe, type EventDescription } 
 import { resolveAccountName } from './names.ts'
 import { withMessageQuery } from './routes.ts'
 
-/** The phrase names the chat in the sentences; without one it is "A chat". */
+/** Describes a change in a chat. `chatPhrase` names the chat at the start of a sentence. */
 export async function describeChatChange(
   group: Group,
   change: P.Chat.ChatChange,

@@ -38,7 +38,7 @@ const uuid = new P.Common.Uuid('a')
 
 let ada: Owner
 let makers: Owner
-/** One entity of each kind, all with the id 1. */
+/** Stores one entity of each kind, all with the ID 1. */
 beforeEach(() => {
   ;({ account: ada, group: makers } = meetAdaAndMakers())
   useAssetStore().setAsset(
@@ -91,7 +91,7 @@ const EVENTS = {
   Reactables: P.Reaction.ReactablesEvent,
   Wallet: P.Commerce.WalletEvent,
 }
-/** A change of the entity with the id 1, and what is told of it. */
+/** Returns a function that creates test cases for changes of the entity with the ID 1. */
 const changeOf =
   <K extends CreatableKind>(kind: K) =>
   (change: CreatableChange<K>, ...words: Words): Case<P.Creatable.CreatableEvent> => {
@@ -100,7 +100,7 @@ const changeOf =
   }
 const attached = AttachmentsChange.Insert(attachment(AttachmentTarget.AssetId(new P.Id.AssetId(1))))
 
-it('what is said alike of all that has a name', () => {
+it('describes the changes that all named entities share', () => {
   const kinds = [
     ['Asset', P.Asset.AssetChange, 'Asset', 'The "Fox" asset'],
     ['Catalog', P.Commerce.CatalogChange, 'Catalog', 'The "Pixel" catalog'],
@@ -151,7 +151,7 @@ it('what is said alike of all that has a name', () => {
   )
 })
 
-it('assets and galleries', () => {
+it('describes changes of assets and galleries', () => {
   const { AssetChange, GalleryChange } = P.Asset
   const asset = changeOf('Asset')
   const gallery = changeOf('Gallery')
@@ -189,7 +189,7 @@ it('assets and galleries', () => {
   ])
 })
 
-it('experiences and their lists', () => {
+it('describes changes of experiences and experience lists', () => {
   const { CreationChange, CreationListChange } = P.Creation
   const { Alpha, Beta, Development, Discontinued, Released } = P.Product.ReleaseStatus
   const { PlayerCount, PlayerCountRange } = P.Variant
@@ -280,7 +280,7 @@ it('experiences and their lists', () => {
   ])
 })
 
-it('emojis and reactables', () => {
+it('describes changes of emojis and reactables', () => {
   const { EmojiChange } = P.Emoji
   const { ReactablesChange } = P.Reaction
   const emoji = changeOf('Emoji')
@@ -321,7 +321,7 @@ it('emojis and reactables', () => {
   ])
 })
 
-it('catalogs, products and wallets', () => {
+it('describes changes of catalogs, products and wallets', () => {
   const { CatalogChange, WalletChange } = P.Commerce
   const { ProductChange } = P.Product
   const catalog = changeOf('Catalog')
@@ -360,7 +360,7 @@ it('catalogs, products and wallets', () => {
   ])
 })
 
-it('libraries, which lead to their page, and orders', async () => {
+it('describes changes of libraries, with a route to their page, and of orders', async () => {
   const { LibraryChange, OrderChange, OrderState } = P.Commerce
   const library = changeOf('Library')
   const order = changeOf('Order')
@@ -391,7 +391,7 @@ it('libraries, which lead to their page, and orders', async () => {
   await expectEvents([library(created, 'Library Created', 'A library was created.', groupRoute)], makers)
 })
 
-it('events without an owner, an id or a change, and kinds that are not shown', async () => {
+it('reports missing data for events without an owner, an ID or a change, and for unsupported kinds', async () => {
   const change = P.Asset.AssetChange.Name(name('Owl'))
   const assetId = new P.Id.AssetId(1)
   await expectDescriptions(describeCreatableChange, [
@@ -404,7 +404,7 @@ it('events without an owner, an id or a change, and kinds that are not shown', a
   ])
 })
 
-it('what enters and leaves the creations of an owner', async () => {
+it('describes entities that are added to or removed from an owner', async () => {
   const terms = {
     AssetIds: 'an Asset',
     CatalogIds: 'a Catalog',
@@ -437,7 +437,7 @@ it('what enters and leaves the creations of an owner', async () => {
   ])
 })
 
-it('attachments of all kinds', async () => {
+it('describes attachments of all kinds', async () => {
   const id = { group: new P.Id.GroupId(5), message: new P.Id.MessageId(1), post: new P.Id.PostId(1) }
   const words: [P.Attachment.AttachmentTarget, string][] = [
     [AttachmentTarget.AccountId(new P.Id.AccountId(2)), 'Ben'],
@@ -502,7 +502,7 @@ it('attachments of all kinds', async () => {
   )
 })
 
-it('names within a sentence, and several things at once', async () => {
+it('resolves names for the middle of a sentence and supports plural terms', async () => {
   const names = [resolveProductName(1), resolveProductName(9), resolveEmojiName(), resolveWalletName(1)]
   expect(await Promise.all(names)).toEqual([
     'the product listing for Nova',

@@ -7,15 +7,15 @@ export interface DescribedRoute {
   query?: LocationQueryRaw
 }
 
-/** What happened, in words. */
+/** A readable description of an event. */
 export interface EventDescription {
   heading: string
   /** One sentence. */
   body: string
-  /** Where it can be seen. */
+  /** The page that shows the change. */
   route?: DescribedRoute
 }
-/** At once, or when the names in it are known. */
+/** A description, or a promise of it while names are being resolved. */
 export type Described = EventDescription | Promise<EventDescription>
 
 export const describe = (heading: HeadingKey, body: string, route?: DescribedRoute): EventDescription => ({
@@ -24,6 +24,6 @@ export const describe = (heading: HeadingKey, body: string, route?: DescribedRou
   ...(route && { route }),
 })
 
-/** For events that lack what their description needs, and for kinds that are not described. */
+/** The description of events that lack required data, and of kinds that have no description. */
 export const LACKING_DATA_DESCRIPTION = describe('Error', 'This event is lacking expected data.')
 export const undescribed = () => LACKING_DATA_DESCRIPTION

@@ -24,24 +24,24 @@ import {
 
 interface Kind {
   kind: CreatableKind
-  /** What the sentences call it. */
+  /** The noun for this kind in sentences. */
   term: string
-  /** Finds the entity with its name. Where this is missing, sentences say "a library" or the like. */
+  /** Returns the entity, for its name. Without this function, sentences say "A library", for example. */
   find?(id: AnyId): { name: string } | null
-  /** A phrase for the entity begins with a capital also within a sentence, unless this is set. */
+  /** Whether the phrase for the entity starts with a lowercase letter in the middle of a sentence. */
   lowerWithin?: boolean
-  /** What attachments belong to, where it isn't named. */
+  /** Phrase for the owner of an attachment, if sentences about attachments don't name the entity. */
   attachedTo?: string
   route?(owner: Owner | null, id: AnyId): DescribedRoute | undefined
 }
 
-/** A changed entity in words. */
+/** The phrases for a changed entity, and its heading and route. */
 interface Subject {
   heading: HeadingKey
   term: string
-  /** Begins a sentence. */
+  /** Phrase for the start of a sentence. */
   name: string
-  /** Stands within one. */
+  /** Phrase for the middle of a sentence. */
   inner: string
   attachedTo: string
   route?: DescribedRoute
@@ -82,13 +82,13 @@ const had =
 const visibility: Sentence<P.Common.Visibility> = ({ heading, name }, value) =>
   describeVisibilityChange(heading, name, value)
 
-/** What every kind says. */
+/** Sentences that all kinds share. */
 const owned = {
   Attachments: ({ attachedTo }, change) => describeAttachmentsChange(change, attachedTo),
   Creator: ({ heading, name, route }, creator) => describeCreatorChange(heading, name, creator, route),
 } satisfies Partial<Sentences<P.Commerce.OrderChange>>
 
-/** What the kinds with names say. */
+/** Sentences that all named kinds share. */
 const common = {
   ...owned,
   Create: ({ heading, term }: Subject, record: { name?: P.Common.Name }) =>
@@ -98,7 +98,7 @@ const common = {
   State: ({ heading, name }: Subject, state: P.Common.State) => describeStateChange(heading, name, state),
 }
 
-/** The kinds without names of their own. */
+/** Describes the creation of an entity of an unnamed kind. */
 const createdUnnamed: Sentence<unknown> = ({ heading, name, route }) => describe(heading, `${name} was created.`, route)
 
 const product = (id: AnyId) => entityPhrase(useCommerceStore().getProduct(id), 'product')

@@ -45,8 +45,8 @@ const describeAccount = (change: P.Account.AccountChange) =>
 const describeGroup = (change: P.Group.GroupChange) =>
   describeEvent(BootEvent.Group(new P.Group.GroupEvent({ groupId: groupId(5), change })))
 
-it('an event lacks data, or is told by itself', () => {
-  // Nobody asks the server for a group that the page doesn't hold.
+it('describes baseline and email events, and reports missing data', () => {
+  // Never resolves, so that the test fails if a missing group is requested from the server.
   Object.assign(useGroupStore(), { requestGroupProfile: () => new Promise(() => {}) })
   return expectDescriptions(describeEvent, [
     [BootEvent.Baseline(new P.Aggregate.Baseline()), 'Baseline', 'Baseline event received.'],
@@ -66,7 +66,7 @@ it('an event lacks data, or is told by itself', () => {
   ])
 })
 
-it('what happened in a group that was left still has its name, and leads nowhere', () => {
+it('describes events in a group that the user has left by its name and without a route', () => {
   useGroupStore().groups.clear()
   return expectDescriptions(describeGroup, [
     [
@@ -77,7 +77,7 @@ it('what happened in a group that was left still has its name, and leads nowhere
   ])
 })
 
-it('an account', () => {
+it('describes changes of an account', () => {
   const ids = new P.Data.ValueIdSet([valueId(1)])
   const settings = { name: 'account:settings' }
   const groups = { name: 'group:groups' }
@@ -183,7 +183,7 @@ it('an account', () => {
   ])
 })
 
-it('friends, by name, by address and unknown ones', async () => {
+it('describes changes of friends, who may be known by name, by email address or not at all', async () => {
   const { Accepted, Cancelled, Invited, Rejected, Unfriended } = FriendChange
   const { Receiver, Sender } = P.Account.InviteRole
   const ben = FriendId.AccountId(accountId(2))
@@ -220,7 +220,7 @@ it('friends, by name, by address and unknown ones', async () => {
   await expectDescriptions(describeAccount, [request(friends)])
 })
 
-it("an account's groups, and whether it joined or is only invited", async () => {
+it("describes changes of an account's groups, including invitations", async () => {
   const groups = (change: P.Account.GroupsChange, id = 5) =>
     AccountChange.Groups(new P.Account.GroupsEvent(groupId(id), change))
   const inserted = GroupsChange.Insert(new P.Account.GroupPreferences())
@@ -243,7 +243,7 @@ it("an account's groups, and whether it joined or is only invited", async () => 
   ])
 })
 
-it('profiles, the own one and those of others', async () => {
+it("describes changes of the user's profile and of other profiles", async () => {
   const { DeletionPending, Deactivated, Deleted } = P.Account.AccountState
   const { Busy, Online, Offline } = P.Account.Status
   const describeProfile = (id: number) => (change: P.Account.ProfileChange) =>
@@ -289,7 +289,7 @@ it('profiles, the own one and those of others', async () => {
   ])
 })
 
-it('another profile of the user goes by its name', async () => {
+it("refers to the user's inactive profiles by name", async () => {
   const studio = accountId(3)
   const groupLists = new P.Account.GroupLists([
     [new P.Id.GroupListId(1), new P.Account.GroupList({ name: name('Clients') })],
@@ -323,7 +323,7 @@ it('another profile of the user goes by its name', async () => {
   expect((await Promise.all(told)).map(({ body }) => body)).toEqual(cases.map(([, body]) => body))
 })
 
-it("what is told of no account, or of one that the page doesn't hold, is the reader's", async () => {
+it('addresses the user when the account is missing or unknown', async () => {
   const ben = FriendId.AccountId(accountId(2))
   const renamed = P.Commerce.WalletChange.Name(name('Purse'))
   const wallet = new P.Commerce.WalletEvent({ walletId: new P.Id.WalletId(1), change: renamed })
@@ -343,7 +343,7 @@ it("what is told of no account, or of one that the page doesn't hold, is the rea
   ])
 })
 
-it('a group and its profile', () => {
+it('describes changes of a group and its profile', () => {
   const profile = (
     change: P.Group.ProfileChange,
     ...words: [heading: string, body: string]
@@ -385,7 +385,7 @@ it('a group and its profile', () => {
   ])
 })
 
-it('members and roles', async () => {
+it('describes changes of members and roles', async () => {
   const member = (change: P.Group.MemberChange, heading: string, body: string, id = 2): Case<P.Group.GroupChange> => [
     GroupChange.Member(new P.Group.MemberEvent(accountId(id), change)),
     heading,
@@ -427,7 +427,7 @@ it('members and roles', async () => {
   ])
 })
 
-it('a chat and its messages', async () => {
+it('describes changes of a chat and its messages', async () => {
   const route = { name: 'group:chat', params: { group: '5' } }
   const chat = (change: P.Chat.ChatChange, heading: string, body: string): Case<P.Group.GroupChange> => [
     GroupChange.Chat(new P.Chat.ChatEvent(new P.Id.ChatId(1), change)),
@@ -502,7 +502,7 @@ it('a chat and its messages', async () => {
   ])
 })
 
-it('a chat without a name, and messages on a page with a query', () =>
+it('describes an unnamed chat and adds the message to the query of the route', () =>
   expectDescriptions(
     change => describeChatChange(group, change, undefined, { name: 'group:chat', query: { find: 'cake' } }),
     [
@@ -517,7 +517,7 @@ it('a chat without a name, and messages on a page with a query', () =>
     ],
   ))
 
-it('a name that the server refuses to tell fails the description', async () => {
+it('rejects when the server refuses a request for a name', async () => {
   Object.assign(useAccountStore(), { requestProfile: () => Promise.reject(new Error('refused')) })
   const event = new P.Group.MemberEvent(accountId(9), MemberChange.Left())
   await expect(describeGroup(GroupChange.Member(event))).rejects.toThrow('refused')

@@ -11,7 +11,7 @@ import {
 } from './description.ts'
 import { describeGroupChange } from './group.ts'
 
-/** What happened, for people. Names that the page doesn't know yet are asked for, but not the group that it happened in. */
+/** Describes an event for the user. Requests unknown names from the server, but not the group of the event. */
 export async function describeEvent(event: P.Aggregate.BootEvent): Promise<EventDescription> {
   return event.Match<Described>({
     Account: ({ change, accountId }) =>
@@ -30,7 +30,7 @@ export async function describeEvent(event: P.Aggregate.BootEvent): Promise<Event
   })
 }
 
-/** A group that the user has left has a name here, but neither roles nor pages. */
+/** Describes a change in a group that the user has left. Its name is known, but not its roles, and it has no pages. */
 async function describeFromOutside(change: P.Group.GroupChange, id: P.Id.GroupId): Promise<EventDescription> {
   if (!useGroupStore().getGroupProfile(id))
     return describe('Error', 'Could not retrieve the group needed for this event.')

@@ -1,10 +1,8 @@
 import { separateWords, type Words } from '../util/text.ts'
 
-/**
- * The headings of everything that can happen. A key names its heading; most texts follow from the words of the key.
- */
+/** The headings of all events. Most texts are derived from the words of their key. */
 
-/** Read as they are, with what stands in front of them. */
+/** Keys whose heading consists of the words of the key, as prefixes with their suffixes. */
 const PLAIN = {
   Account: 'Blocked Created Unblocked',
   Asset: 'Added Removed',
@@ -36,7 +34,7 @@ const PLAIN = {
   '': 'AttachToTask Baseline CreatorNotFound EmailEvent Error RemovedFromTask Unfriended',
 } as const
 
-/** Read with " Changed" behind them. */
+/** Keys whose heading ends in " Changed", as prefixes with their suffixes. */
 const CHANGED = {
   Asset: 'Creator Kind Name State Visibility',
   Catalog: 'Creator Description Name State Visibility',
@@ -66,11 +64,11 @@ const CHANGED = {
   '': 'ChatReceipt GroupListDescription LastPushNotification LibraryCreator MemberRole NotificationPreferences ProfilePicture RecentEmojis UnreadNotifications',
 } as const
 
-/** With `Create` behind them, which reads "Created". */
+/** Nouns that form a key with `Create`. The heading ends in " Created". */
 const CREATED =
   'Asset Catalog Chat Creation Document Emoji Gallery Group Kit Library Notebook Order Play Post Product Reactables Role Tag TagList Task TaskList TaskListColumn TaskMessage Variant Wallet'
 
-/** Can be linked to tags and to tasks. */
+/** Kinds that can be linked to tags and to tasks. */
 const LINKED =
   'Asset Catalog CreationList Creation Document Emoji Gallery Kit Library Notebook Order Product Reactables Variant Wallet'
 const LINK_TEXTS = {
@@ -80,7 +78,7 @@ const LINK_TEXTS = {
   TaskIdRemoved: 'Removed From Task',
 } as const
 
-/** Texts of their own. */
+/** Headings that aren't derived from their key. */
 const OWN = {
   CatalogProductInserted: 'Product Added To Catalog',
   CatalogProductRemoved: 'Product Removed From Catalog',
@@ -194,7 +192,7 @@ export type HeadingKey =
   | `${Words<typeof LINKED>}${keyof typeof LINK_TEXTS}`
   | keyof typeof OWN
 
-/** The words of a key, by the names that the client uses. */
+/** Returns the words of a key, with the names that the client uses for the entities. */
 const read = (key: string) =>
   separateWords(key.replace(/^TaskListColumn/, 'TaskColumn').replace(/^Creation/, 'Experience'))
 

@@ -10,7 +10,7 @@ interface Options {
   capitalize?: boolean
 }
 type Named = { name: string } | null
-/** The name behind an id, or words for an unknown one, which `capitalize` starts with a capital. */
+/** Returns the name for an ID, or a phrase such as "an unknown group". `capitalize` affects phrases only. */
 type Resolver = (id?: AnyId | null, options?: Options) => Promise<string>
 
 export function unknownPhrase(term: string, { capitalize = false }: Options = {}) {
@@ -23,7 +23,7 @@ const resolver =
   async (id, options) =>
     (id == null ? null : await find(id))?.name ?? unknownPhrase(term, options)
 
-/** The names of accounts and groups may be asked of the server; the others are only those that the page knows. */
+/** Names of accounts and groups are requested from the server if necessary. Other names come from the stores only. */
 export const resolveAccountName = resolver('account', id => useAccountStore().requestProfile(id))
 export const resolveGroupName = resolver('group', id => useGroupStore().requestGroupProfile(id))
 export const resolveCatalogName = resolver('catalog', id => useCommerceStore().getCatalog(id))
@@ -34,7 +34,7 @@ export const resolvePlayName = resolver('play', () => null)
 export const resolveReactablesName = resolver('reactables', id => useReactablesStore().getReactables(id))
 export const resolveWalletName = resolver('wallet', id => useCommerceStore().getWallet(id))
 
-/** A product goes by the experience that it sells. */
+/** Names a product after the experience that it sells. */
 export const resolveProductName: Resolver = async (id, options) => {
   const experienceId = id == null ? null : useCommerceStore().getProduct(id)?.experienceId
   const experience = experienceId == null ? null : useExperienceStore().getExperience(experienceId)

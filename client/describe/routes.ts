@@ -7,7 +7,7 @@ export const groupRoute = (name: string, groupId: AnyId, params?: Record<string,
   params: { group: String(idValue(groupId)), ...params },
 })
 
-/** The page of an account or of a group, after who owns what it shows. */
+/** Returns the route of the account page or of the group page, depending on the owner. */
 export function creatingEntityRoute(
   owner: Owner | null | undefined,
   accountRouteName: string,

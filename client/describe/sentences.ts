@@ -10,8 +10,8 @@ import type { HeadingKey } from './headings.ts'
 import { resolveAccountName, resolveGroupName, unknownPhrase } from './names.ts'
 import { creatingEntityRoute } from './routes.ts'
 
-/** Phrases begin with a capital unless told otherwise. */
 interface PhraseOptions {
+  /** Whether the phrase starts with a capital letter. Defaults to true. */
   capitalize?: boolean
 }
 export function namedEntityPhrase(
@@ -46,7 +46,7 @@ export const VISIBILITIES = { Private: 'private', Public: 'public' }
 export const describeVisibilityChange: Describe<P.Common.Visibility> = (heading, subject, visibility, route) =>
   describe(heading, `${subject} had its visibility changed to ${VISIBILITIES[visibility.is]}.`, route)
 
-/** What follows "changed": the bounds that hold, as far as there are any. */
+/** Returns the end of a sentence about a changed range, such as " to 2-6". Empty if the range has no bounds. */
 export function toRange({ min, max }: { min?: { value: number }; max?: { value: number } }) {
   if (min && max) return ` to ${min.value}-${max.value}`
   if (min) return ` to ${min.value} and up`
@@ -61,7 +61,7 @@ export const describePlayerCountChange: Describe<P.Variant.PlayerCount> = (headi
   return describe(heading, `${subject} had its player count changed${count}.`, route)
 }
 
-/** The fields of profiles, of accounts as of groups. */
+/** Names of the profile fields of accounts and groups. */
 export const PROFILE_FIELDS = {
   Cover: 'cover photo',
   CoverColor: 'accent color',
@@ -82,7 +82,7 @@ export const profilePhrase = async (accountId: AnyId) =>
 
 const READER = { You: 'You', you: 'you', Your: 'Your', your: 'your', have: 'have' }
 
-/** How a sentence speaks of one of the user's accounts: another profile than the active one goes by its name. */
+/** Returns the pronouns for the active account, or the name in their place for another account of the user. */
 export async function addressed(account: Account | null): Promise<typeof READER> {
   if (!account || useAccountStore().isMyActiveAccount(account.id)) return READER
   const name = await resolveAccountName(account.id)

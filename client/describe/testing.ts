@@ -13,7 +13,7 @@ export const { Insert, Remove } = P.Common.EntryChange
 export const { Active, Inactive } = P.Common.State
 export const { Private, Public } = P.Common.Visibility
 
-/** Ada (1) is signed in, Ben (2) is known, and so is the group Makers (5) with its role Guide (3). */
+/** Fills the stores: signed-in account Ada (1), profile Ben (2), and group Makers (5) with the role Guide (3). */
 export function meetAdaAndMakers() {
   setActivePinia(createPinia())
   const ada = new P.Id.AccountId(1)
@@ -42,14 +42,14 @@ export function meetAdaAndMakers() {
       roles: new P.Group.Roles([[new P.Id.RoleId(3), new P.Group.Role({ name: name('Guide') })]]),
     }),
   )
-  // The server knows nobody else.
+  // Simulate a server that knows no other profiles.
   const requestProfile = async (id: Parameters<typeof accounts.getProfile>[0]) => accounts.getProfile(id)
   Object.assign(accounts, { requestProfile })
   Object.assign(groups, { requestGroupProfile: async (id: P.Id.GroupId) => groups.getGroupProfile(id) })
   return { account, group }
 }
 
-/** What happened, its heading, its sentence, and where it leads. */
+/** A change with its expected heading, body and route. */
 export type Case<Change> = [change: Change, heading: string, body: string, route?: DescribedRoute]
 
 export async function expectDescriptions<Change>(

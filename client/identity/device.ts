@@ -7,7 +7,7 @@ const { Device, DeviceContext, DeviceCredentials, DeviceIdentifier, DeviceKind, 
   P.Auth
 const { State } = P.Common
 
-/** This device, as the server knows it. */
+/** Returns the stored record of this device. */
 export function retrieveStoredDevice(): P.Auth.Device | null {
   const record = readRecord('device')
   if (!record) return null
@@ -80,7 +80,7 @@ export function currentDeviceKind(): P.Auth.DeviceKind | undefined {
 export const currentDeviceRecord = (): P.Auth.Device =>
   new Device({ kind: currentDeviceKind(), name: new P.Common.Name(''), userAgent: new UserAgent(userAgent()) })
 
-/** A device that the server has met proves who it is; any other introduces itself. */
+/** Returns the credentials of a device that the server has registered, or the description of a new device. */
 export function toDeviceIdentifier(device: P.Auth.Device | null): P.Auth.DeviceIdentifier {
   const { id, token, kind: deviceKind, pushToken, userAgent: agent } = device ?? currentDeviceRecord()
   return id && token

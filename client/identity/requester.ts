@@ -3,13 +3,13 @@ import * as P from '#protocol'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type QualifiedRequester, RequesterStorage, storeRequester } from './requesterStorage.ts'
 
-/** Who is signed in. */
+/** Credentials of the signed-in user. */
 export const requester = shallowRef<QualifiedRequester | null>(null)
 
-/** Whom the texts that a page keeps belong to: a person, from one sign-in to the next. */
+/** Identifies the owner of stored drafts and unsent messages: a user, for the duration of one sign-in. */
 export interface Session {
   emailId: number
-  /** Each sign-in brings a new one, with a higher number. */
+  /** Increases with each sign-in. */
   deviceId: number
 }
 export const sessionOf = ({ identity }: QualifiedRequester): Session => ({
@@ -17,10 +17,10 @@ export const sessionOf = ({ identity }: QualifiedRequester): Session => ({
   deviceId: identity.deviceId.value,
 })
 
-/** The device of this page, as the server knows it. */
+/** The server's record of this device. */
 export const ownDevice = shallowRef<P.Auth.Device | null>(null)
 
-/** Every authenticated call takes its requester from here: the active profile, or another one of the user's. */
+/** Returns the requester for an authenticated call: the active profile, or another profile of the user. */
 export function getRequester(accountId?: number): QualifiedRequester {
   if (!requester.value) throw new LocatedError('getRequester', 'Requester is null.')
   RequesterStorage.assertIsQualifiedRequester(requester.value)

@@ -5,10 +5,10 @@ import { readSecret, writeSecret } from './secrets.ts'
 import { isStillOurs, readRecord } from './storedRecord.ts'
 
 type Identity = P.Auth.Identity & Required<Pick<P.Auth.Identity, 'accountId' | 'deviceId' | 'emailId'>>
-/** A requester with all that a call needs. */
+/** A requester with all fields that an authenticated call needs. */
 export type QualifiedRequester = P.Auth.Requester & { identity: Identity; token: P.Auth.DeviceToken }
 
-/** The credentials that outlive the page. */
+/** Stores the credentials across page loads. */
 export class RequesterStorage {
   static isQualifiedRequester(requester: P.Auth.Requester): requester is QualifiedRequester {
     const { identity, token } = requester
@@ -18,7 +18,7 @@ export class RequesterStorage {
     if (!RequesterStorage.isQualifiedRequester(requester))
       throw new LocatedError('assertIsQualifiedRequester', 'Requester lacks required fields.')
   }
-  /** Null also for a record that is damaged. */
+  /** Returns null if the record is missing or damaged. */
   static retrieveStoredRequester(): QualifiedRequester | null {
     const record = readRecord('requester')
     const [accountId, deviceId, emailId] = ['accountId', 'deviceId', 'emailId'].map(name => record?.number(name))
@@ -31,10 +31,10 @@ export class RequesterStorage {
     })
     return new P.Auth.Requester({ identity, token: new P.Auth.DeviceToken(token) }) as QualifiedRequester
   }
-  /** Null forgets the credentials and the device. Those that a window has already are not written again. */
+  /** Stores the credentials, unless this window has stored them already. Null removes them and the device. */
   static async storeRequester(requester: QualifiedRequester | null): Promise<void> {
     if (!requester) {
-      // The device first: the credentials tell whose it is.
+      // Remove the device first: `isStillOurs` reads the credentials, which the second call removes.
       await Promise.all([storeDevice(null), writeSecret('requester', null, isStillOurs())])
       return
     }

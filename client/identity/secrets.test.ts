@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { openSecrets, readSecret, writeSecret } from './secrets.ts'
 
-it('is read at once and written in order, also after a failure', async () => {
+it('reads secrets synchronously and writes them in order, even after a failed write', async () => {
   const saved: [string, string | null][] = []
   await openSecrets({
     load: async () => ({ requester: 'old' }),

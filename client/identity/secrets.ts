@@ -1,4 +1,4 @@
-/** Where secrets outlive the page: never in the clear. */
+/** Stores secrets across page loads, never in plain text. */
 export interface Vault {
   load(): Promise<Record<string, string>>
   /** Null removes the secret. */
@@ -9,7 +9,7 @@ let records: Record<string, string> = {}
 let vault: Vault | null = null
 let writing = Promise.resolve()
 
-/** Called before the router exists, since its first decision needs to know who is signed in. */
+/** Loads the secrets. Call it before creating the router, whose first navigation depends on the signed-in user. */
 export async function openSecrets(opened: Vault) {
   vault = opened
   records = await opened.load()
@@ -18,9 +18,9 @@ export async function openSecrets(opened: Vault) {
 export const readSecret = (key: string) => records[key] ?? null
 
 /**
- * Changes a secret of this window at once; the vault follows in the order of the calls. Without a vault nothing
- * outlives the program. All windows share the vault: it is left alone when what stands in it by then doesn't fit
- * `only`.
+ * Changes a secret in this window immediately, and then in the vault, in the order of the calls. Without a vault,
+ * secrets are kept in memory only. All windows share the vault, so `only` can cancel the write after checking the
+ * secrets that the vault contains at that time.
  */
 export function writeSecret(
   key: string,

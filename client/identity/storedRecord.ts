@@ -1,6 +1,6 @@
 import { readSecret } from './secrets.ts'
 
-/** The members of a JSON object. One of another type than expected counts as missing. */
+/** Returns functions that read the members of a JSON object. A member of an unexpected type counts as missing. */
 export function parseRecord(json: string | null) {
   const members = parse(json)
   if (!members) return null
@@ -12,7 +12,7 @@ export function parseRecord(json: string | null) {
 
 export const readRecord = (key: string) => parseRecord(readSecret(key))
 
-/** Whether the vault still holds the session of this window, and not that of who signed in at another one since. */
+/** Returns a check whether the vault still contains this window's session, not a later one from another window. */
 export function isStillOurs() {
   const own = readRecord('requester')?.text('token')
   return ({ requester = '' }) => (requester ? parseRecord(requester)?.text('token') : undefined) === own
@@ -24,7 +24,7 @@ function parse(json: string | null): Record<string, unknown> | null {
     const record = JSON.parse(json)
     return typeof record === 'object' ? record : null
   } catch {
-    // The parser's own message would quote the secret.
+    // Don't log the parser's message, since it quotes the secret.
     console.error('A stored record is damaged.')
     return null
   }

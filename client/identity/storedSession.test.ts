@@ -20,7 +20,7 @@ const requester = requesterOf()
 beforeEach(() => storeRequester(null))
 
 describe('the stored requester', () => {
-  it('comes back with the device that it belongs to, and they go together', async () => {
+  it('is restored and removed together with its device', async () => {
     await storeRequester(requester)
     expect(JSON.parse(readSecret('requester')!)).toEqual(record)
     expect(retrieveStoredRequester()).toEqual(requester)
@@ -32,7 +32,7 @@ describe('the stored requester', () => {
     expect(toDeviceIdentifier(retrieveStoredDevice()).is).toBe('DeviceContext')
   })
 
-  it('is left alone by a window that still has an older one', async () => {
+  it('is not changed by a window with an older session', async () => {
     const vault: Record<string, string> = {}
     const save = vi.fn(async (name: string, secret: string | null) => {
       if (secret === null) delete vault[name]
@@ -51,7 +51,7 @@ describe('the stored requester', () => {
     expect(vault).toEqual(others)
     expect(retrieveStoredRequester()).toBeNull()
 
-    // Another window has changed the profile: it is the same session.
+    // Another window has switched to another profile of the same session.
     await storeRequester(requester)
     vault.requester = JSON.stringify({ ...record, accountId: 9 })
     await storeRequester(null)
@@ -59,18 +59,18 @@ describe('the stored requester', () => {
   })
 
   it.each([
-    ['no JSON', '{'],
-    ['nothing', 'null'],
-    ['a text for a number', JSON.stringify({ ...record, emailId: '3' })],
+    ['invalid JSON', '{'],
+    ['null', 'null'],
+    ['a string in place of a number', JSON.stringify({ ...record, emailId: '3' })],
     ['no token', JSON.stringify({ ...record, token: undefined })],
-  ])('counts as absent with %s', async (_, stored) => {
+  ])('is ignored if it contains %s', async (_, stored) => {
     await writeSecret('requester', stored)
     expect(retrieveStoredRequester()).toBeNull()
   })
 })
 
 describe('the stored device', () => {
-  it('keeps all of its fields', async () => {
+  it('is restored with all of its fields', async () => {
     const device = new P.Auth.Device({
       created: new P.Torvel.SecondClock(1n),
       emailId: new P.Id.EmailId(3),
@@ -88,7 +88,7 @@ describe('the stored device', () => {
     expect(retrieveStoredDevice()).toEqual(device)
   })
 
-  it('leaves out what it can not read', async () => {
+  it('omits invalid fields', async () => {
     await writeSecret('device', JSON.stringify({ id: '2', created: 'soon', kind: 'desktop', name: 'Desk' }))
     const readable = { name: new P.Common.Name('Desk'), state: P.Common.State.Active() }
     expect(retrieveStoredDevice()).toEqual(new P.Auth.Device(readable))
@@ -101,12 +101,12 @@ describe('the stored device', () => {
     ['{"kind":"android"}', undefined],
     ['{"kind":"toaster","token":"t"}', undefined],
     ['{}', undefined],
-  ])('has its kind as %s', (json, kind) => {
+  ])('stores its kind as %s', (json, kind) => {
     expect(parseDeviceKind(json)).toEqual(kind)
     if (kind) expect(serializeDeviceKind(kind)).toBe(json)
   })
 })
 
-it('turns passwords into the text of their digest', async () => {
+it('hashes passwords', async () => {
   expect(await hashPassword('pässword')).toBe('NHgme1YSeRtAmIkGs6eJfrarUB4EuV7TL5nQr99mnZw=')
 })

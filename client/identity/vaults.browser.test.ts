@@ -6,7 +6,7 @@ const request = <T>(asked: IDBRequest<T>) =>
     asked.onsuccess = () => done(asked.result)
     asked.onerror = () => failed(asked.error)
   })
-/** All that the page has stored, as whoever reads the profile's files finds it. */
+/** Returns all values that the page has stored in IndexedDB. */
 async function storedValues() {
   const values: any[] = []
   for (const { name } of await indexedDB.databases()) {
@@ -18,7 +18,7 @@ async function storedValues() {
   return values
 }
 
-it('keeps secrets for the next page, encrypted with a key that never leaves the browser', async () => {
+it('keeps secrets across page loads, encrypted with a key that cannot be exported', async () => {
   const [first, second] = [browserVault(), browserVault()]
   await Promise.all([first.save('requester', 'the token'), second.save('device', 'the device')])
   expect(await browserVault().load()).toEqual({ requester: 'the token', device: 'the device' })

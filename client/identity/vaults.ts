@@ -2,7 +2,7 @@ import { openDatabase, transact } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import type { Vault } from './secrets.ts'
 
-/** The desktop shell's `shellSecrets`, which keeps them in the system's key store; none without either. */
+/** Returns the desktop shell's vault, which uses the system's key store, or null if either is missing. */
 const shellVault = () => (globalThis as { shellSecrets?: Vault }).shellSecrets ?? null
 
 interface Sealed {
@@ -12,7 +12,7 @@ interface Sealed {
 }
 const CIPHER = 'AES-GCM'
 
-/** The vault of a page without the desktop shell: encrypted with a key that can't be exported. */
+/** Creates the vault for pages without the desktop shell. It encrypts secrets with a key that can't be exported. */
 export function browserVault(): Vault {
   const database = openDatabase('mirevo-secrets', { keys: {}, records: { keyPath: 'name' } })
   const key = database.then(findKey)
@@ -49,7 +49,7 @@ async function findKey(db: IDBDatabase): Promise<CryptoKey> {
   const found = await known()
   if (found) return found
   const made = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
-  // This fails when another page was faster: then that page's key counts.
+  // This fails if another page has already added a key, which is used then.
   await transact(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
   return (await known())!
 }

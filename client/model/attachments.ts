@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { type AnyId, idValue } from '../util/ids.ts'
 
-/** What can be attached: the target's kind, the record's field, and the names of the set's id list and test. */
+/** The kinds of attachments: target kind, record field, and the set's properties for the IDs and for the check. */
 const KINDS = [
   ['AccountId', 'accounts', 'accountIds', 'hasAccount'],
   ['AssetId', 'assets', 'assetIds', 'hasAsset'],
@@ -35,11 +35,11 @@ type Tests = { [K in Kind as K[3]]: (id: AnyId) => boolean }
 const NOTHING: ReadonlyMap<number, AttachmentEntry> = new Map()
 const fieldOf = (target?: P.Attachment.AttachmentTarget) => KINDS.find(([kind]) => kind === target?.is)?.[1]
 
-/** What is attached to an entity: one map for each kind. */
+/** The attachments of an entity, with a map for each kind. */
 export interface AttachmentSet extends Maps, IdLists, Tests {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the table
 export class AttachmentSet {
-  /** Only of the kinds that were ever attached: a day's messages are many, and nearly all have none. */
+  /** Has maps only for the kinds that were attached, since there are many messages and most have no attachments. */
   readonly held = new Map<Kind[1], Entries>()
   constructor(record?: P.Attachment.Attachments) {
     for (const [kind, field] of KINDS) {

@@ -3,7 +3,7 @@ import { idValues } from '../util/ids.ts'
 import { uncapitalize } from '../util/text.ts'
 import { applyEntryChange } from './entity.ts'
 
-/** The owner's set for each kind of change. */
+/** Names of the owner's ID sets, keyed by the kind of change. */
 const SETS = {
   AssetIds: 'assetIds',
   CatalogIds: 'catalogIds',
@@ -15,7 +15,7 @@ const SETS = {
   ProductIds: 'productIds',
   ReactablesIds: 'reactablesIds',
   WalletIds: 'walletIds',
-  // Nothing in the product asks an owner for these.
+  // The product doesn't use an owner's IDs of these kinds.
   LibraryIds: null,
   DocumentIds: null,
   KitIds: null,
@@ -26,7 +26,7 @@ const SETS = {
 type Kind = keyof typeof SETS
 type SetName = NonNullable<(typeof SETS)[Kind]>
 
-/** The ids of what an account or a group has created. */
+/** IDs of the entities that an account or a group has created. */
 export interface CreatableIds extends Record<SetName, Set<number>> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the table
 export class CreatableIds {

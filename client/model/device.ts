@@ -29,7 +29,7 @@ const KINDS = {
   Mobile: DeviceKind.Mobile,
 }
 
-/** Where the user has signed in. */
+/** A device on which the user has signed in. */
 export class Device extends EntityModel<P.Id.DeviceId> {
   hasPushToken: boolean
   kind: DeviceKind

@@ -4,16 +4,16 @@ import { LocatedError } from '../util/errors.ts'
 import { idValue } from '../util/ids.ts'
 
 declare module '@vue/reactivity' {
-  /** The types of stores leave these classes as they are. */
+  /** Keeps Vue from unwrapping these classes in the types of stores. */
   interface RefUnwrapBailTypes {
     protocol: P.TorvelRuntime.Type
     model: { readonly torvelId: unknown }
   }
 }
 
-// ---- Changes: one arm for each kind of a union
+// ---- Changes: an "arm" handles one kind of a union
 
-/** A union of the protocol, as far as its kinds matter. */
+/** The part of a protocol union that is needed to handle its kinds. */
 interface Matchable {
   readonly is: string
   value: unknown
@@ -25,7 +25,7 @@ export type Payload<U extends Matchable, K extends keyof Handlers<U>> = Handlers
 ) => unknown
   ? V
   : never
-/** What each kind of a change does to a model. The type asks for all of them. */
+/** Functions that apply each kind of a change to a model. The type requires one for every kind. */
 export type Arms<M, U extends Matchable> = { [K in keyof Handlers<U>]: (model: M, value: Payload<U, K>) => void }
 
 export function applyArm<M, U extends Matchable>(model: M, arms: Arms<M, U>, change: U) {
@@ -34,24 +34,24 @@ export function applyArm<M, U extends Matchable>(model: M, arms: Arms<M, U>, cha
   arm(model, change.value)
 }
 
-/** The field becomes the change's text, number or flag. */
+/** Sets a field to the string, number or boolean of the change. */
 export const plain =
   <K extends string, V>(field: K) =>
   (model: { [P in K]: V }, change: { value: V }) => {
     model[field] = change.value as (typeof model)[K]
   }
-/** The field becomes the change's protocol value itself. */
+/** Sets a field to the change itself, as a protocol value. */
 export const whole =
   <K extends string, V>(field: K) =>
   (model: { [P in K]: V | null }, change: V) => {
     model[field] = change as (typeof model)[K]
   }
-/** The field's value object takes the change. */
+/** Passes the change to the `update` method of a field. */
 export const update =
   <K extends string, V>(field: K) =>
   (model: { [P in K]: { update(value: V): void } }, change: V) =>
     model[field].update(change)
-/** An id enters or leaves the field's set. */
+/** Adds an ID to the set in a field, or removes it. */
 export const entries =
   <K extends string>(field: K) =>
   (model: { [P in K]: Set<number> }, change: P.Common.EntryChange) =>
@@ -67,12 +67,12 @@ export function applyEntryChange(ids: Set<number>, change: P.Common.EntryChange)
   else ids.delete(idValue(change.value))
 }
 
-// ---- Records: what must be there before a model is built
+// ---- Records: fields that a model requires
 
 export type Qualified<R, F extends keyof R> = R & { [K in F]-?: NonNullable<R[K]> }
 export type RecordCheck<R, F extends keyof R> = (record: R) => asserts record is Qualified<R, F>
 
-/** Give the result its type where it is declared: `const check: RecordCheck<…> = recordCheck(…)`. */
+/** Returns an assertion of the required fields. Declare its type: `const check: RecordCheck<…> = recordCheck(…)`. */
 export function recordCheck<R, F extends keyof R>(
   name: string,
   fields: readonly F[],
@@ -85,7 +85,7 @@ export function recordCheck<R, F extends keyof R>(
 
 // ---- Entities
 
-/** Anything with an id of the protocol. */
+/** A model with a protocol ID. */
 export abstract class EntityModel<Id extends { value: number }> {
   readonly torvelId: Id
   constructor(id: Id) {
@@ -99,7 +99,7 @@ export abstract class EntityModel<Id extends { value: number }> {
   }
 }
 
-/** A model as an attachment to something else. */
+/** Creates an attachment that refers to the target. */
 export function attachment(target: P.Attachment.AttachmentTarget, label = P.Attachment.AttachmentLabel.None()) {
   return new P.Attachment.Attachment(label, target)
 }

@@ -2,8 +2,8 @@ import type * as P from '#protocol'
 import { uncapitalize } from '../util/text.ts'
 
 /**
- * What accounts and groups create and this client shows: for each kind of event its section of notifications and the
- * name under which the client knows it. Kinds without them are ignored everywhere.
+ * The kinds of entities that accounts and groups can create, keyed by the kind of their events. Each has a section for
+ * its notifications and a name in the client. The client ignores kinds with null.
  */
 const KINDS = {
   Asset: ['Assets', 'asset'],
@@ -28,9 +28,9 @@ type Table = typeof KINDS
 type Kinds = { [K in keyof Table as Table[K] extends null ? never : K]: NonNullable<Table[K]> }
 export type CreatableKind = keyof Kinds
 export type CreatableSection = Kinds[CreatableKind][0]
-/** The plural under which ids are indexed, such as `creationLists`. */
+/** Name of the notification index for a kind, such as `creationLists`. */
 export type CreatableIndex = Uncapitalize<CreatableSection>
-/** Names the route parameter, and with `Ids` behind it the set of an owner. */
+/** Name of the route parameter. With the suffix `Ids`, it is the name of the owner's ID set. */
 type CreatableName = Kinds[CreatableKind][1]
 
 interface CreatableRow {
@@ -38,9 +38,9 @@ interface CreatableRow {
   section: CreatableSection
   index: CreatableIndex
   routeParam: CreatableName
-  /** Where an event has its id. */
+  /** The field of an event that contains the entity's ID. */
   idField: `${Uncapitalize<CreatableKind>}Id`
-  /** The kind of a change of an owner's creatables. */
+  /** The kind of change that adds such an entity to its owner or removes it. */
   idsKind: `${CreatableKind}Ids`
 }
 
@@ -60,7 +60,7 @@ type EventOf<K extends CreatableKind> = P.Creatable.CreatableEvent extends { Mat
   : never
 export type CreatableChange<K extends CreatableKind = CreatableKind> = NonNullable<EventOf<K>['change']>
 
-/** The row, the id and the change of an event; null for kinds that are not shown. */
+/** Returns the table row, the entity's ID and the change of an event, or null for ignored kinds. */
 export function readCreatableEvent(event: P.Creatable.CreatableEvent) {
   const row = CREATABLE_KINDS.find(({ kind }) => kind === event.is)
   if (!row) return null
@@ -68,7 +68,7 @@ export function readCreatableEvent(event: P.Creatable.CreatableEvent) {
   return { row, id: value[row.idField]?.value ?? null, change: value.change ?? null }
 }
 
-/** The row and the id of what entered or left an owner's creatables; null for kinds that are not shown. */
+/** Returns the table row and the ID of an entity that its owner gained or lost, or null for ignored kinds. */
 export function readCreatablesChange(change: P.Creatable.CreatablesChange) {
   const row = CREATABLE_KINDS.find(({ idsKind }) => idsKind === change.is)
   return row ? { row, id: change.value.value.value, entry: change.value } : null

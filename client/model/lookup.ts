@@ -3,7 +3,7 @@ import type { AccountProfile } from './account/profile.ts'
 import type { Group } from './group/group.ts'
 import type { AnyId } from '../util/ids.ts'
 
-/** What models ask about others. They never import a store: the stores fill this when they are made. */
+/** Lets models find other models without importing a store. The stores provide the functions when they are created. */
 interface Lookup {
   account(id: AnyId): Account | null
   profile(id: AnyId): AccountProfile | null

@@ -10,7 +10,7 @@ import { ProfileLinkSet } from './profileLinks.ts'
 const valueId = (id: number) => new P.Data.ValueId(id)
 
 describe('tables', () => {
-  it('give each event its heading', () => {
+  it('contain the headings of events', () => {
     expect(EventHeading).toMatchObject({
       CreationListAdded: 'Experience List Added',
       TaskListColumnCreate: 'Task Column Created',
@@ -19,7 +19,7 @@ describe('tables', () => {
     })
   })
 
-  it('find the id and the change of what was created', () => {
+  it('find the ID and the change in an event', () => {
     const change = P.Creation.CreationListChange.Name(new P.Common.Name('Best'))
     const event = new P.Creation.CreationListEvent({ creationListId: new P.Id.CreationListId(4), change })
     expect(readCreatableEvent(P.Creatable.CreatableEvent.CreationList(event))).toMatchObject({
@@ -32,7 +32,7 @@ describe('tables', () => {
     expect(readCreatablesChange(P.Creatable.CreatablesChange.KitIds(entry))).toBeNull()
   })
 
-  it('keep the ids of all kinds but libraries', () => {
+  it('store the IDs of all kinds except for libraries', () => {
     const ids = new CreatableIds()
     for (const { idsKind } of CREATABLE_KINDS)
       ids.applyChange(P.Creatable.CreatablesChange[idsKind](P.Common.EntryChange.Insert(valueId(5))))
@@ -41,7 +41,7 @@ describe('tables', () => {
   })
 })
 
-it('attachments are kept by kind, and others are nowhere', () => {
+it('AttachmentSet stores attachments by kind and ignores unsupported kinds', () => {
   const { AttachmentTarget, AttachmentsChange, AttachmentsKind, Attachments, AttachmentEntries, AttachmentLabel } =
     P.Attachment
   const held = AttachmentsKind.Actual(new AttachmentEntries([[valueId(3), AttachmentLabel.None()]]))
@@ -57,7 +57,7 @@ it('attachments are kept by kind, and others are nowhere', () => {
   expect(set.assetIds).toEqual([])
 })
 
-it('of the links of a kind the last written one counts, and an editor gets back what it gave', () => {
+it('ProfileLinkSet uses the last non-empty link of each kind and returns it to the link editor', () => {
   const data = [
     { kind: 'LinkedIn', value: 'ada' },
     { kind: 'LinkedIn', value: 'lovelace' },

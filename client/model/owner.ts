@@ -3,7 +3,7 @@ import { isInstanceOf } from '../util/classes.ts'
 import { Account } from './account/account.ts'
 import { Group } from './group/group.ts'
 
-/** Who can own what is created. */
+/** An owner of created entities. */
 export type Owner = Account | Group
 
 export const isAccount = (value: unknown): value is Account => isInstanceOf(value, Account)

@@ -5,7 +5,7 @@ export enum NotificationLevel {
   Device = 1,
   None = 2,
 }
-/** The client has numbers of its own for the levels, which go by the same names. */
+/** Converts a level of the protocol to the client's enum, which uses the same names but other numbers. */
 export const notificationLevel = (level?: P.Account.NotificationLevel) => NotificationLevel[level?.is ?? 'None']
 
 export class NotificationPreference {
@@ -30,7 +30,7 @@ export class NotificationPreference {
   }
 }
 
-/** A preference for each kind of change, by the kind's number. */
+/** Notification preferences, keyed by the number of the change kind. */
 class NotificationPreferenceSet {
   preferences = new Map<number, NotificationPreference>()
   constructor(record: Iterable<readonly [{ kind: number }, P.Account.NotificationPreferences]> = []) {

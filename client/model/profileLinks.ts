@@ -2,9 +2,9 @@ import * as P from '#protocol'
 import { uncapitalize } from '../util/text.ts'
 
 export type LinkKind = P.Common.Link['is']
-/** Where a link is only a name, which leads to a page on the service's host. */
+/** Kinds of links that consist of a username, which leads to a page on the service's host. */
 export type ServiceKind = Exclude<LinkKind, 'Email' | 'Website'>
-/** A link as an editor takes it and gives it back. */
+/** A link in the format of the link editor. */
 export interface LinkData {
   kind: LinkKind
   value: string
@@ -12,7 +12,7 @@ export interface LinkData {
 
 const KINDS = Object.keys(P.Common.Link.TorvelKind).filter(name => Number.isNaN(Number(name))) as LinkKind[]
 
-/** The texts behind the links of a profile, each to be read by the name of its kind; null where there is none. */
+/** The links of a profile. A property for each kind returns the text of its link, or null. */
 export interface ProfileLinkSet extends Readonly<Record<Uncapitalize<LinkKind>, string | null>> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the kinds of links
 export class ProfileLinkSet {
@@ -27,7 +27,7 @@ export class ProfileLinkSet {
     this.links.clear()
     this.assembleLinks(links)
   }
-  /** Empty texts are left out. */
+  /** Adds all links except for empty ones. */
   assembleLinks({ values }: P.Common.Links) {
     for (const link of values) if (link.value.value) this.links.set(link.is, link.value.value)
   }

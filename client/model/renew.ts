@@ -2,8 +2,8 @@ import { reactive, toRaw } from 'vue'
 import * as P from '#protocol'
 
 /**
- * Gives a held model what a newly read one of its kind says, in place: whoever shows it, or a part of it, goes on with
- * it. Only what differs is written, since a baseline brings thousands of models that are as they were.
+ * Copies the values of a new model into the existing one, so that components can keep their references to the model and
+ * its parts. Writes changed values only, since a baseline contains thousands of unchanged models.
  */
 export function renew<M extends object>(held: M, read: M): M {
   const [model, next] = [toRaw(held), toRaw(read)]
@@ -14,7 +14,7 @@ export function renew<M extends object>(held: M, read: M): M {
   return held
 }
 
-/** The held value, when it is as good as the new one. */
+/** Returns the existing value if it equals the new one or can be updated in place, otherwise the new one. */
 function renewed<V>(held: V, read: V): V {
   if (held instanceof Map && read instanceof Map) return renewEntries(held, read)
   if (!isObject(held) || !isObject(read) || held.constructor !== read.constructor) return read
@@ -24,7 +24,7 @@ function renewed<V>(held: V, read: V): V {
 }
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null
 
-/** In the order of the new ones. What is no longer among them goes. */
+/** Updates the entries of a map, including their order, and removes entries that the new map doesn't have. */
 function renewEntries<M extends Map<unknown, unknown>>(held: M, read: M): M {
   const entries = Array.from(read, ([key, value]) => [key, renewed(held.get(key), value)] as const)
   const keys = [...held.keys()]

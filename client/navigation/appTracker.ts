@@ -3,10 +3,10 @@ import { type AnyId, idValue } from '../util/ids.ts'
 import { routeParamNumber } from './params.ts'
 import { friendsRoute, groupChatRoute, type Visit } from './routes.ts'
 
-/** Where the user was last: in a group, or in the profile's own pages. */
+/** The last visited area with its route: a group, or the pages of the profile. */
 export type LastApp = { name: 'group'; id: number; route: RouteLocationRaw } | { name: 'me'; route: RouteLocationRaw }
 
-/** Remembers for one profile which pages to reopen. */
+/** Remembers which pages of one profile to reopen. */
 export class AppTracker {
   lastRoutePerGroup = new Map<number, Visit>()
   currentApp: { name: 'group'; id: number } | { name: 'me' } | null = null

@@ -6,11 +6,11 @@ export enum DockItemType {
   Profile = 2,
 }
 
-/** A shortcut at the side of the page. */
+/** A shortcut in the dock at the side of the page. */
 export interface DockItem {
   type: DockItemType
   id: number
-  /** Only groups have it. */
+  /** Whether a group is a favorite. Only groups have this field. */
   favorite?: boolean
 }
 

@@ -1,7 +1,7 @@
 import { type MaybeRef, unref } from 'vue'
 import type { Visit } from './routes.ts'
 
-/** A parameter of a route as a number; null when it is none. */
+/** Returns a route parameter as a number, or null if it isn't a number. */
 export function routeParamNumber(route: MaybeRef<Pick<Visit, 'params'> | null | undefined>, name: string) {
   const text = unref(route)?.params[name]
   const number = typeof text === 'string' && text ? Number(text) : Number.NaN

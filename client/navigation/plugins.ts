@@ -3,18 +3,18 @@ import { filterMap } from '../util/lists.ts'
 import { getRouter } from './router.ts'
 import type { Visit } from './routes.ts'
 
-/** A rule about where navigation may go, or what it leaves behind. */
+/** Hooks that run before and after each navigation. */
 export interface RouterPlugin {
   name: string
-  /** A route to go to instead, if any. */
+  /** Returns a route to redirect to, if any. */
   onBeforeRouting?(to: RouteLocationNormalized, from: Visit): Promise<RouteLocationRaw | undefined>
   onAfterRouting?(to: Visit, from: Visit, failure?: NavigationFailure): void
-  /** Hears the route that is current when the plugin begins to take part. */
+  /** Called with the current route when the plugin is registered. */
   onInitialization?(route: Visit): void
 }
 type Hook<K extends keyof RouterPlugin> = NonNullable<RouterPlugin[K]>
 
-/** The router reads the hooks at every navigation, in the order in which their plugins were registered. */
+/** The registered plugins. The router runs their hooks at every navigation, in the order of registration. */
 export class RouterPlugins {
   static plugins = new Map<string, RouterPlugin>()
   static get beforeHooks(): Hook<'onBeforeRouting'>[] {

@@ -14,11 +14,11 @@ export enum RouteModule {
 
 type Named = string | Pick<Visit, 'name'> | Extract<RouteLocationRaw, { name?: unknown }>
 
-/** What the navigation knows about every named route. */
+/** The modules and metadata of all named routes. */
 export class RouteRegistry {
   routesByModule = new Map<RouteModule, Set<string>>()
   routeRegistrations = new Map<string, RouteMeta>()
-  /** Routes without a name are only frames around others. */
+  /** Skips routes without a name, which only contain other routes. */
   register(module: RouteModule, { name, meta }: RouteRecordRaw) {
     if (typeof name !== 'string') return
     this.routesByModule.set(module, this.getRoutesForModule(module).add(name))
@@ -52,7 +52,7 @@ export class RouteRegistry {
 
 export const routeRegistry = new RouteRegistry()
 
-/** Registers a table of routes with all their children, and gives it back. */
+/** Registers routes with all their children, and returns the routes. */
 export function registerRoutes(module: RouteModule, routes: RouteRecordRaw[]) {
   for (const route of routes) {
     routeRegistry.register(module, route)

@@ -3,18 +3,18 @@ import { LocatedError } from '../util/errors.ts'
 
 let appRouter: Router | undefined
 
-/** Whoever builds the router hands it over, before the first store is used. */
+/** Sets the router for `getRouter`. Call it before the first store is used. */
 export function provideRouter(built: Router) {
   appRouter = built
 }
 
-/** The router, for what runs outside components. */
+/** Returns the router, for code outside components. */
 export function getRouter(): Router {
   if (!appRouter) throw new LocatedError('getRouter', 'There is no router yet.')
   return appRouter
 }
 
-/** Whether the page shows this route, with these parameters. */
+/** Whether the page shows the given route with the given parameters. */
 export function isCurrentRoute(route?: RouteLocationRaw | null): boolean {
   if (!route || typeof route === 'string' || !('name' in route) || !route.name) return false
   const { name, params } = getRouter().currentRoute.value

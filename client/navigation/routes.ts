@@ -6,24 +6,24 @@ import { type AnyId, idValue } from '../util/ids.ts'
 export const HOME_ROUTE_NAME = 'account:find'
 export const SIGN_IN_ROUTE_NAME = 'guest:signIn'
 export const BASE_ROUTE_NAME = 'base'
-/** Where a stored path is kept: that of the last page that needed a session. */
+/** Storage key for the path of the last page that required a session. */
 export const LAST_ROUTE_KEY = 'mirevo_last_route'
 
-/** A page that is shown, or was. */
+/** The route of a current or former page. */
 export type Visit = RouteLocationNormalizedLoaded
-/** Fills the placeholders of a text of the string table. Which keys there are, the page knows. */
+/** Returns a text from the string table, with its placeholders filled in. The UI defines the valid keys. */
 export type Translate = (key: any, ...values: any[]) => string
 export type SidebarContext = 'group' | 'profile' | 'none'
 
 declare module 'vue-router' {
   interface RouteMeta {
-    /** Where the page's back control leads; null for a page without a parent. */
+    /** Returns the target of the page's back button. Null for a page without a parent. */
     backRoute?: null | ((current: Visit) => RouteLocationRaw)
-    /** 1 for a section's own page, 2 for one below it. */
+    /** 1 for the main page of a section, 2 for its subpages. */
     depth?: 1 | 2
     getName?: string | ((translate: Translate) => string)
     icon?: string
-    /** The page scrolls by itself. */
+    /** Whether the page handles scrolling itself. */
     noScroll?: boolean
     quickActionMenu?: Component
     requiresAuth?: boolean

@@ -11,7 +11,7 @@ const DEFAULT_ROUTES: Record<string, string> = {
   plays: 'plays:home',
 }
 
-/** Which page a profile last had open in each section of the sidebar. */
+/** Remembers the last page that a profile has opened in each section of the sidebar. */
 export class SectionRouteMemory {
   profileId: number
   lastRoutePerSection = shallowReactive(new Map<string, Visit>())

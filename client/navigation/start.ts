@@ -5,7 +5,7 @@ import { HOME_ROUTE_NAME, LAST_ROUTE_KEY, SIGN_IN_ROUTE_NAME } from './routes.ts
 
 export type RouteTarget = { type: 'name'; name: string } | { type: 'path'; path: string }
 
-/** What opens at the page's own address. Never fails. */
+/** Returns the start page: with a session, the last page or the home page, otherwise the sign-in page. Never throws. */
 export function getBaseRouteTarget(): RouteTarget {
   try {
     if (retrieveStoredRequester()) {

@@ -7,7 +7,7 @@ export const toValueId = (id: AnyId) =>
   id instanceof ValueId ? id : new ValueId(typeof id === 'number' ? id : id.value)
 export const toValueIdSet = (ids: Iterable<AnyId>) => new ValueIdSet(Array.from(ids, toValueId))
 
-/** Which part of a list a request asks for. */
+/** Creates boundaries, which select the part of a list that a request returns. */
 export const BoundaryBuilder = {
   All: () => Boundary.All(),
   After: (id: AnyId) => Boundary.After(toValueId(id)),
@@ -15,7 +15,7 @@ export const BoundaryBuilder = {
   First: (n: number) => Boundary.First(new Count(n)),
   Last: (n: number) => Boundary.Last(new Count(n)),
   Page: (index: number, size: number) => Boundary.Page(new Page(new PageIndex(index), new PageSize(size))),
-  /** Exactly these, in this order. */
+  /** Selects exactly these IDs, in this order. */
   Random: (ids: Iterable<AnyId>) => Boundary.Random(new ValueIdList(Array.from(ids, toValueId))),
   Range: (start: number, end: number) => Boundary.Range(new Range(new Start(start), new End(end))),
 }

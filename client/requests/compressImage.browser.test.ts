@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { ImageType } from '../images.ts'
 import { compressImage } from './compressImage.ts'
 
-/** A picture with enough in it to be worth the work. */
+/** Draws a picture with enough detail to be worth compressing. */
 async function draw(type: ImageType) {
   const canvas = new OffscreenCanvas(300, 200)
   const context = canvas.getContext('2d')!
@@ -13,7 +13,7 @@ async function draw(type: ImageType) {
   return new File([await canvas.convertToBlob({ type, quality: 1 })], 'picture', { type })
 }
 
-it('makes a photograph smaller, and nothing else of it', async () => {
+it('reduces the file size of a photograph, but keeps its name, type and dimensions', async () => {
   const photograph = await draw(ImageType.JPG)
   const compressed = await compressImage(photograph, 0.6)
   expect(compressed.size).toBeLessThan(photograph.size / 2)
@@ -23,7 +23,7 @@ it('makes a photograph smaller, and nothing else of it', async () => {
   await expect(compressImage(new File(['?'], '', { type: ImageType.JPG }), 0.6)).rejects.toThrow()
 })
 
-it('gives other kinds back as they are', async () => {
+it('returns other file types unchanged', async () => {
   for (const file of [await draw(ImageType.PNG), new File(['GIF89a'], '', { type: ImageType.GIF })])
     expect(await compressImage(file, 0.6)).toBe(file)
 })

@@ -1,8 +1,8 @@
 import { ImageType } from '../images.ts'
 
 /**
- * Makes photographs smaller. Everything else comes back as it is: a canvas can't write GIF, SVG or HEIC, and writes PNG
- * without loss, so nothing is gained there and an animation would be lost.
+ * Compresses photographs and returns all other files unchanged. A canvas can't write GIF, SVG or HEIC, and writes PNG
+ * without loss, so there is nothing to gain, and an animation would be lost.
  */
 export async function compressImage(file: File, quality: number) {
   if (file.type !== ImageType.JPG || !globalThis.OffscreenCanvas) return file

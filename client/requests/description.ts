@@ -1,5 +1,5 @@
 import * as P from '#protocol'
 import { isBlank } from '../util/text.ts'
 
-/** A description that was left blank is not sent. */
+/** Returns undefined for a blank description, so that it isn't sent. */
 export const descriptionOf = (text?: string | null) => (isBlank(text) ? undefined : new P.Common.Description(text))

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { ImageLoader } from './imageLoader.ts'
 
-/** Pictures load when the test says so. */
+/** An image whose loading the tests control. */
 class TestImage {
   static made: TestImage[] = []
   onload!: () => void
@@ -21,7 +21,7 @@ beforeEach(() => {
 })
 afterEach(() => vi.unstubAllGlobals())
 
-it('loads one picture after the other, each of them once, whatever comes of it', async () => {
+it('loads images one after the other and only once, even if one fails', async () => {
   loader.loadImage(['a', 'b', 'c'])
   await vi.waitFor(() => expect(sources()).toEqual(['a']))
   TestImage.made[0]!.onerror()
@@ -33,7 +33,7 @@ it('loads one picture after the other, each of them once, whatever comes of it',
   expect([loader.requestImage('a'), loader.requestImage('b')]).toEqual([null, TestImage.made[1]])
 })
 
-it('waits while it is suspended, but not with what is needed at once', async () => {
+it('pauses the queue while loading is suspended, but not prioritized images', async () => {
   loader.suspendLoading(true)
   loader.loadImage('later')
   const now = loader.requestPrioritizedLoad('now')
@@ -45,7 +45,7 @@ it('waits while it is suspended, but not with what is needed at once', async () 
   await vi.waitFor(() => expect(sources()).toEqual(['now', 'later']))
 })
 
-it('keeps the latest hundred', async () => {
+it('keeps the latest hundred images', async () => {
   const urls = Array.from({ length: 101 }, (_, at) => `${at}`)
   const loads = urls.map(url => loader.requestPrioritizedLoad(url))
   for (const image of TestImage.made) image.onload()

@@ -1,13 +1,13 @@
-/** How many loaded pictures are held; the browser's own cache has the earlier ones. */
+/** Maximum number of loaded images in memory. The browser's own cache has the earlier ones. */
 const KEPT_IMAGES = 100
-/** How long, in milliseconds, a page that opens has the line to itself before pictures load ahead again. */
+/** Delay before preloading continues, in milliseconds, so that a new page can load its own content first. */
 const HEAD_START = 500
 
-/** Loads pictures ahead, one in each idle moment. */
+/** Preloads images, one at a time, while the browser is idle. */
 export class ImageLoader {
   loadedImages = new Map<string, HTMLImageElement>()
   queue: string[] = []
-  /** Whatever came of it: none of them is loaded ahead again. */
+  /** URLs that were preloaded or failed; they aren't preloaded again. */
   tried = new Set<string>()
   loading = false
   loadingLock = false
@@ -36,7 +36,7 @@ export class ImageLoader {
       void this.preloadImage(url)
     })
   }
-  /** Never fails: a picture that can't be had is loaded when it is shown, or not at all. */
+  /** Preloads an image. Ignores failures, since the page loads the image again when it shows it. */
   async preloadImage(url: string) {
     try {
       if (!this.loadedImages.has(url)) this.keep(url, await load(url))
@@ -51,7 +51,7 @@ export class ImageLoader {
   requestImage(url: string) {
     return this.loadedImages.get(url) ?? null
   }
-  /** Loads a picture now, past the queue. */
+  /** Loads an image immediately, bypassing the queue. */
   async requestPrioritizedLoad(url: string) {
     const image = this.requestImage(url) ?? (await load(url))
     this.keep(url, image)
@@ -62,7 +62,7 @@ export class ImageLoader {
     const [earliest] = this.loadedImages.keys()
     if (this.loadedImages.size > KEPT_IMAGES) this.loadedImages.delete(earliest!)
   }
-  /** Goes on a little later, so that a page that opens fetches what is in sight first. */
+  /** Pauses or resumes preloading. Resumes after a delay, so that a new page loads its visible content first. */
   suspendLoading(suspended: boolean) {
     clearTimeout(this.resuming)
     if (suspended) this.loadingLock = true

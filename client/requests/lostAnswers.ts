@@ -2,14 +2,17 @@ import { CONNECTION_CLOSED } from '#protocol'
 import { requester } from '../identity/requester.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
 
-/** A change is sent so often. */
+/** Maximum number of attempts for a change. */
 const TRIES = 2
-/** After so many ms, others may have changed the same thing, and its user decides anew. */
+/**
+ * Maximum age of a change for a retry, in milliseconds. Later, others may have changed the same data, and the user has
+ * to decide again.
+ */
 const STALE = 300_000
 
-/** Who waits for the session to come back. False says that it has ended. */
+/** Callbacks for the end of an outage; called with false when the session has ended. */
 const waiting = new Set<(isBack: boolean) => void>()
-/** Whether changes wait to be sent again. Later ones follow them: an older one that came last would undo them. */
+/** Whether changes are waiting for a retry. Later changes wait behind them, since an older one would overwrite them. */
 let isOutage = false
 export const nextSession = () => new Promise<boolean>(hear => waiting.add(hear))
 export function tellOfSession(isBack: boolean) {
@@ -19,7 +22,8 @@ export function tellOfSession(isBack: boolean) {
 }
 
 /**
- * Waits until the stores hold again what the server has. A failure that says what became of the change is thrown on.
+ * Waits until the session is back and the stores are up to date. Throws the given error if it isn't a connection loss,
+ * or if the session ends.
  */
 async function outageAfter(failure: unknown) {
   if (!isConnectionLoss(failure)) throw failure
@@ -27,7 +31,7 @@ async function outageAfter(failure: unknown) {
   if (!(await nextSession())) throw failure
 }
 
-/** Makes a call that changes nothing. When its answer is lost, it asks anew as often as it takes, until its user leaves. */
+/** Makes a read-only call. Repeats it after each connection loss, until the user signs out. */
 export async function read<Input, Output>(call: (input: Input) => Promise<Output>, input: Input): Promise<Output> {
   const isSignedIn = requester.value !== null
   for (;;) {
@@ -42,9 +46,9 @@ export async function read<Input, Output>(call: (input: Input) => Promise<Output
 }
 
 /**
- * Sends a change that can be made twice. When its answer is lost, it is sent again once the session is back. For a
- * change that the server would refuse the second time, `isDone` tells whether the first one was made; then there is no
- * answer.
+ * Sends a change that may safely be applied twice, and retries it after an outage. If the server would refuse the
+ * change a second time, pass `isDone`, which checks whether the first attempt was applied; the result is then
+ * undefined.
  */
 export async function untilAnswered<T>(send: () => Promise<T>): Promise<T>
 export async function untilAnswered<T>(
@@ -70,12 +74,12 @@ interface Named {
   readonly id: number
   readonly name: string
 }
-/** The ids that there were before a try whose answer is still missing, by what was to be created. */
+/** IDs that existed before a creation whose response was lost, keyed by the kind and name of the new entity. */
 const unanswered = new Map<string, Set<number>>()
 
 /**
- * Creates one thing, however often its user has to try, and gives its id. When the answer is lost, the new one is looked
- * for among what there is. It is never sent again by itself: the first request may arrive late.
+ * Creates an entity only once, even if the user has to try again, and returns its ID. If the response is lost, looks
+ * for the new entity in the list. Never retries by itself, since the first request may still arrive late.
  */
 export async function createOnce(
   kind: string,
@@ -99,7 +103,7 @@ export async function createOnce(
   return id
 }
 
-/** Before another session: nobody waits any longer for what the last one asked. */
+/** Releases all callers that wait for the previous session, before another one begins. */
 export function forgetAnswers() {
   tellOfSession(false)
   unanswered.clear()

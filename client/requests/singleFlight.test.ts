@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { singleFlight } from './singleFlight.ts'
 
-it('shares one flight for each key, and starts anew when it has ended', async () => {
+it('shares one run for each key, and starts a new one after it has ended', async () => {
   const work = vi.fn(async (key: number) => {
     if (key < 0) throw new Error('no')
     return { key }

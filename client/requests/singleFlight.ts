@@ -1,7 +1,7 @@
-/** Lets one piece of work for each key be under way at a time. */
+/** Limits work to one run at a time for each key. */
 export class SingleFlightRegistry<K, T> {
   singletons = new Map<K, () => Promise<T>>()
-  /** The starter of the flight; later work for a key whose flight has not ended is not used. */
+  /** Returns the function that starts the run for a key. While one is registered, ignores the new `work`. */
   registerCallback(key: K, work: () => Promise<T>): () => Promise<T> {
     const known = this.singletons.get(key)
     if (known) return known
@@ -15,7 +15,7 @@ export class SingleFlightRegistry<K, T> {
   }
 }
 
-/** The same work, shared by all who ask for one key while it is under way. */
+/** Wraps an async function so that concurrent calls with the same key share one run. */
 export function singleFlight<K, T>(work: (key: K) => Promise<T>): (key: K) => Promise<T> {
   const flights = new SingleFlightRegistry<K, T>()
   return key => flights.registerCallback(key, () => work(key))()

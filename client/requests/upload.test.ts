@@ -7,7 +7,7 @@ const text = new File(['words'], 'note.txt', { type: 'text/plain' })
 
 afterEach(() => vi.restoreAllMocks())
 
-it('sends the file and who sends it, and leaves alone what is no picture', async () => {
+it("sends the file with the user's credentials, and doesn't compress files that aren't images", async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const fetch = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(null, { status: 201 }))
   await new AssetUploader(requester, 4, text, { compress: true }).upload()
@@ -21,7 +21,7 @@ it('sends the file and who sends it, and leaves alone what is no picture', async
 it.each([
   [503, 'Image uploading is currently unavailable.  Please try again later.', undefined],
   [200, 'An unexpected error occurred while trying to upload this file.', /status of: \[200]$/],
-])('an answer of %i is a failure', async (status, message, cause) => {
+])('rejects when the response status is %i', async (status, message, cause) => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('why', { status }))
   const failure: Error = await new AssetUploader(requester, 4, text).upload().then(

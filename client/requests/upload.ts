@@ -4,6 +4,7 @@ import { LocatedError, logWarning, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { compressImage } from './compressImage.ts'
 
+/** Quality of compressed images, from 0 to 1. */
 const QUALITY = 0.6
 
 /** Sends the file of an asset to the server. */

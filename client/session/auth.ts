@@ -18,15 +18,16 @@ import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { resetAt } from '../stores/resetStores.ts'
 
+/** Time limit for signing in or up, in milliseconds. */
 export const AUTH_DEADLINE = 10_000
-/** How long, in milliseconds, whoever signs out waits for a server that may not be there. */
+/** Maximum time that signing out waits for the server, in milliseconds. */
 const SIGN_OUT_PATIENCE = 1000
 
-/** Who is signed in, and the ways in and out. */
+/** The signed-in user, and the operations to sign in, up and out. */
 export const useAuthStore = defineStore('auth', () => {
   const landingEmail = ref('')
   const activationEmail = ref('')
-  /** A sign-in that the server refuses is tried once more as a new device: once in the life of the page. */
+  /** Whether a refused sign-in was retried as a new device, which happens only once per page load. */
   let hasRetried = false
 
   const signIn = (email: string, password: string): Promise<void> =>
@@ -42,7 +43,7 @@ export const useAuthStore = defineStore('auth', () => {
       const received = await ask()
       setRequester(received)
       await beginSession(received)
-      // not `push`: the way back would lead into a form or to a used code
+      // `replace` keeps the browser's back button from returning to a form or a used code.
       await getRouter().replace({ name: HOME_ROUTE_NAME })
     }
     const work = async () => {
@@ -102,7 +103,10 @@ export const useAuthStore = defineStore('auth', () => {
     return withDeadline(work, AUTH_DEADLINE, { errorLocation: 'Auth/signUp' })
   }
 
-  /** When the server refuses, the session stays. One that can't be heard keeps nobody here, and hears of it later. */
+  /**
+   * Signs the user out. If the server refuses, the session remains. If it doesn't respond, signs out locally and
+   * notifies the server later.
+   */
   async function signOut(): Promise<void> {
     if (!requester.value) throw new LocatedError('Auth/signOut', 'No requester.  User does not appear to be signed in.')
     const ended = endSession(requester.value)
@@ -126,9 +130,9 @@ export const useAuthStore = defineStore('auth', () => {
     const change = P.Account.EmailChange.Password(await digest(password))
     await untilAnswered(() => changeOwnEmail(change))
   }
-  /** Asks for a mail with a link: only who follows it loses the account. The token is the server's to make. */
+  /** Requests an email with a link that deletes the account. The token is empty, since the server creates it. */
   const requestDeletion = async (): Promise<void> => void (await changeOwnEmail(deletionPending('')))
-  /** The mailed token is proof enough: nobody can sign in by now. */
+  /** Deletes the account. Needs only the emailed token, since the user can no longer sign in. */
   async function confirmDeletion(token: string): Promise<void> {
     const { change } = await P.AccountChangeEmail(new P.Account.ChangeEmailInput({ change: deletionPending(token) }))
     if (!change?.IsOfKind('State') || !change.value.IsOfKind('Deleted'))
@@ -146,7 +150,7 @@ export const useAuthStore = defineStore('auth', () => {
     await storeDevice(device.value)
   }
 
-  /** An address that waits for its activation gets a new link in place of a code. */
+  /** Requests a new activation link, which the server sends instead of a code until the address is activated. */
   async function resendActivation(email: string): Promise<void> {
     await P.AccountRequestOneTimeCode(new P.Common.EmailAddress(email))
   }
@@ -193,7 +197,10 @@ function changeOwnEmail(change: P.Account.EmailChange) {
   return P.AccountChangeEmail(new P.Account.ChangeEmailInput({ change, emailId, requester }))
 }
 
-/** Tries on every connection until the server has answered. Only this page still knows the session by then. */
+/**
+ * Ends a session on the server. Retries on each new connection until the server responds, since only this page still
+ * knows the session.
+ */
 const endSession = (left: P.Auth.Requester): Promise<unknown> =>
   P.AccountSignOut(left).catch(error => {
     if (!isConnectionLoss(error)) throw error

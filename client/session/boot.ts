@@ -3,21 +3,25 @@ import { LocatedError, logWarning } from '../util/errors.ts'
 import { routeBootEvent } from './bootEvents.ts'
 import { connectionPhase, hasBooted, sessionIsBack } from './phase.ts'
 
-/** A boot fails when the server says nothing for this long. */
+/** Time without data from the server after which a boot fails, in milliseconds. */
 export const BOOT_TIMEOUT = 5000
-/** Boots that are asked for within this time are one. */
+/** Time within which boot requests are merged into one, in milliseconds. */
 const BOOT_DELAY = 20
+/** Usual time limit for a response, in milliseconds. */
 const PATIENCE = 10_000
-/** How long, in milliseconds, a server may take to answer at all. */
+/** Time limit for the server's first response, in milliseconds. */
 const FIRST_PATIENCE = 15_000
-/** The baseline of a large account arrives in one piece, of which nothing is seen while it crosses a slow line. */
+/**
+ * Time limit for the baseline, in milliseconds. For a large account it is one long message, which shows no progress on
+ * a slow connection.
+ */
 const BASELINE_PATIENCE = 60_000
 
 let waiting: { timer: ReturnType<typeof setTimeout>; settle: (() => void)[] } | null = null
-/** Boots whose baseline has not come yet. */
+/** Boots that are waiting for their baseline, keyed by the function that completes them. */
 const unfinished = new Map<() => void, P.Auth.Requester>()
 
-/** Opens the boot stream. Done when everything about the signed-in user has arrived. */
+/** Opens the boot stream. Resolves when all data of the signed-in user has arrived. */
 export function boot(requester: P.Auth.Requester): Promise<void> {
   return new Promise((fulfil, fail) => {
     const replaced = waiting?.settle ?? []
@@ -25,8 +29,7 @@ export function boot(requester: P.Auth.Requester): Promise<void> {
     const timer = setTimeout(() => {
       waiting = null
       openStream(requester)
-        // Whoever asked for an earlier boot, in whose place this one came, goes on when it ends. Its failure is for the
-        // last one to ask.
+        // Earlier callers, whose boots this one replaced, continue when it ends. Only the last caller gets its error.
         .finally(() => {
           for (const settle of replaced) settle()
         })
@@ -53,7 +56,7 @@ function openStream(requester: P.Auth.Requester) {
     const wait = (ms: number) => {
       timer = setTimeout(() => {
         const left = Math.max(begun, P.lastHeard()) + patience - performance.now()
-        // However patient a boot is, nothing is on its way once the connection is lost for good.
+        // Stop waiting when the connection is lost for good, since no more data can arrive.
         const isLost = connectionPhase.value === 'gaveUp' && !P.isConnected()
         if (left > 0 && !isLost) wait(Math.min(left, BOOT_TIMEOUT))
         else end(new LocatedError('Streaming/boot', 'Boot took too long to respond.'))
@@ -62,7 +65,7 @@ function openStream(requester: P.Auth.Requester) {
     wait(BOOT_TIMEOUT)
     unfinished.set(succeed, requester)
     P.setPatience(FIRST_PATIENCE)
-    // A server that answers the ping is there, and its baseline on its way.
+    // A response to the ping means that the server is up and the baseline will follow.
     P.AccountPing(requester).then(() => {
       if (!unfinished.has(succeed)) return
       patience = BASELINE_PATIENCE
@@ -71,7 +74,7 @@ function openStream(requester: P.Auth.Requester) {
     P.AggregateBoot(requester, result => {
       if (result.type === P.CallResultKind.Error) return end(result.error)
       const isBaseline = result.output.IsOfKind('Baseline')
-      // The usual patience holds before the baseline is taken in, which makes the page ask for more.
+      // Restore the usual time limit first, since applying the baseline sends more requests.
       if (isBaseline) P.setPatience(PATIENCE)
       routeBootEvent(result.output, requester)
       if (isBaseline) baselineHasCome(requester)
@@ -79,7 +82,7 @@ function openStream(requester: P.Auth.Requester) {
   })
 }
 
-/** Ends every boot of the same user: their streams may have gone with an older socket, or be slow. */
+/** Completes all boots of the same user, since their streams may be slow or belong to a closed socket. */
 function baselineHasCome({ identity }: P.Auth.Requester) {
   hasBooted.value = true
   sessionIsBack()

@@ -3,7 +3,7 @@ import { storeDevice } from '../identity/device.ts'
 import { ownDevice, requester as signedIn } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
-// Only listens.
+// Imported only for its listeners.
 import '../stores/creatables.ts'
 import { useDeviceStore } from '../stores/device.ts'
 import { useEventStore } from '../stores/event.ts'
@@ -15,7 +15,7 @@ import { logError, logWarning } from '../util/errors.ts'
 import { idValue } from '../util/ids.ts'
 import { ping } from './heartbeat.ts'
 
-/** Logs an event of the boot stream and hands it to its store. Never fails. */
+/** Logs an event of the boot stream and passes it to its store. Never throws. */
 export function routeBootEvent(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
   console.log(`Routing event: ${event.is}`)
   try {
@@ -26,7 +26,10 @@ export function routeBootEvent(event: P.Aggregate.BootEvent, requester: P.Auth.R
   }
 }
 
-/** A baseline says all there is, credentials among it, and comes again after every loss of the connection. */
+/**
+ * Returns the event to log. Empties a baseline, which contains all data, including credentials, and is sent again after
+ * every reconnect.
+ */
 function toBeLogged(event: P.Aggregate.BootEvent) {
   return event.IsOfKind('Baseline') ? P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline()) : event
 }
@@ -52,7 +55,7 @@ function route(event: P.Aggregate.BootEvent, requester: P.Auth.Requester) {
   })
 }
 
-/** Fills the stores with everything that the server knows about the signed-in user. */
+/** Fills the stores with all of the server's data about the signed-in user. */
 export function applyBaseline(baseline: P.Aggregate.Baseline) {
   const { accountMap, device, users } = baseline
   if (!signedIn.value || !accountMap?.has(signedIn.value.identity.accountId)) return
@@ -93,7 +96,7 @@ function logged(act: () => unknown) {
   }
 }
 
-/** One bad record doesn't keep the others out. */
+/** Stores all records, and logs the errors of invalid ones. */
 function each<T>(records: Iterable<T> | undefined, store: (record: T) => unknown) {
   for (const record of records ?? []) logged(() => store(record))
 }

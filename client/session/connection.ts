@@ -6,17 +6,19 @@ import { checkConnection, giveUp, manualReconnect, reconnect, resetWS } from './
 import { socketConnection } from './socket.ts'
 import { fetchServiceStatus, type StatusEntry } from './status.ts'
 
+/** Interval between checks of the service status, in milliseconds. */
 export const STATUS_POLL_INTERVAL = 60_000
+/** Delay before the page reloads for a new version, in milliseconds. */
 export const RELOAD_DELAY = 300_000
 
-/** What the page shows of its connection, and of the service's state. */
+/** State of the connection and of the service, for display. */
 export const useConnectionStore = defineStore('connection', () => {
   const isOneOf = (...phases: Phase[]) => phases.includes(phase.value)
-  /** The connection is lost and not back yet. */
+  /** Whether the connection is lost and not restored yet. */
   const clientDisconnected = computed(() => isOneOf('reconnecting', 'gaveUp'))
   const isReconnecting = computed(() => isOneOf('reconnecting'))
   const exhaustedReconnectionAttempts = computed(() => isOneOf('gaveUp'))
-  /** While set, nobody reacts to a disconnection. */
+  /** Whether the page ignores lost connections. */
   const isPaused = computed({
     get: () => connectionPhase.value === 'paused',
     set(pause) {
@@ -25,7 +27,7 @@ export const useConnectionStore = defineStore('connection', () => {
     },
   })
 
-  // A session that could not begin is tried again in the background, like one that has lost its connection.
+  // If a session fails to start, retry in the background, as after a lost connection.
   watch(bootError, error => error === null || giveUp(), { flush: 'sync' })
 
   const goingToReload = ref(false)
@@ -59,7 +61,10 @@ export const useConnectionStore = defineStore('connection', () => {
   const onVisibilityChange = () => {
     if (document.visibilityState === 'visible') onNetworkChange()
   }
-  /** May be called again after a failed start: a listener that is there already is not added twice. */
+  /**
+   * Checks the connection when the network changes. May be called again after a failed start, since the same listener
+   * is never added twice.
+   */
   function trackConnection(): void {
     globalThis.addEventListener?.('offline', onNetworkChange)
     const network = (globalThis.navigator as { connection?: EventTarget } | undefined)?.connection

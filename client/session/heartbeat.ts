@@ -4,17 +4,19 @@ import { requester } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { logError } from '../util/errors.ts'
 
+/** Initial interval between pings, in milliseconds. */
 const FIRST_PING_TIME = 30_000
+/** Minimum interval between pings, in milliseconds. */
 const SHORTEST_PING_TIME = 1000
 
 export const lastPing = ref(0)
 export const pingInterval = shallowRef<ReturnType<typeof setInterval> | null>(null)
 export const pingTime = ref(FIRST_PING_TIME)
 
-/** Accounts that a failed ping has shown as offline. */
+/** IDs of accounts that are shown as offline after a failed ping. */
 const unheard = new Set<number>()
 
-/** Keeps the session alive, and finds out whether the connection is: the socket ends when nothing comes back. */
+/** Keeps the session alive and checks the connection, since the socket closes if there is no response. */
 export async function ping() {
   const asked = requester.value
   if (!asked) return

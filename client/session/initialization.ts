@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { bootError, isStarting } from './phase.ts'
 import { initializeApp } from './session.ts'
 
-/** What the page shows of a session that begins. */
+/** State of the initialization, for display. */
 export const useInitializationStore = defineStore('initialization', () => {
   function $reset() {
     bootError.value = null

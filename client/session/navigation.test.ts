@@ -44,7 +44,7 @@ const { routes: guestRoutes } = registerRoutes(RouteModule.Guest, [
 
 const requester = requesterOf()
 
-/** The page with its guards, as whoever builds the router installs them. */
+/** Creates a router with the navigation guards, as the page does. */
 async function open(path: string, signedIn = true) {
   const router = createRouter({
     history: createMemoryHistory(),
@@ -76,7 +76,7 @@ beforeEach(() => {
   releaseQueue()
 })
 
-it('the registry knows routes by their names, and frames by none', () => {
+it('finds registered routes by name, but not their unnamed parents', () => {
   const translate = (key: string) => key.toUpperCase()
   expect([routeRegistry.getName('account:find', translate), routeRegistry.getIcon({ name: 'account:find' })]).toEqual([
     'FIND',
@@ -91,14 +91,14 @@ it('the registry knows routes by their names, and frames by none', () => {
   ])
 })
 
-describe('a navigation', () => {
+describe('navigation', () => {
   it.each([
-    ['signed in, to a page', '/friends', true, '/friends'],
-    ['signed in, to a page whose feature is off', '/labs', true, '/find'],
-    ['signed in, to a path without a page', '/groups/3', true, '/find'],
-    ['signed out, to a page for all', '/signIn', false, '/signIn'],
-    ['signed out, to a page that needs a session', '/friends', false, '/signIn'],
-    ['signed out, to a path without a page', '/groups/3', false, '/signIn'],
+    ['opens a page for a signed-in user', '/friends', true, '/friends'],
+    ['redirects a signed-in user from a page whose feature is off', '/labs', true, '/find'],
+    ['redirects a signed-in user from a path without a page', '/groups/3', true, '/find'],
+    ['opens a public page for a signed-out user', '/signIn', false, '/signIn'],
+    ['redirects a signed-out user from a page that needs a session', '/friends', false, '/signIn'],
+    ['redirects a signed-out user from a path without a page', '/groups/3', false, '/signIn'],
   ])('%s', async (_, path, signedIn, reached) => {
     const router = await open(signedIn ? '/find' : '/signIn', signedIn)
     await router.push(path)
@@ -112,7 +112,7 @@ describe('a navigation', () => {
     expect(isCurrentRoute({ name: 'account:labs' })).toBe(true)
   })
 
-  it('waits on the empty base page, and goes on to the last page that needed a session', async () => {
+  it('waits on the empty base page, then continues to the last page that needed a session', async () => {
     const router = await open('/find')
     await router.push('/groups/3/chat?message=4')
     await router.push('/signIn')
@@ -124,7 +124,7 @@ describe('a navigation', () => {
     expect([isCurrentRoute(groupChatRoute(3)), isCurrentRoute(groupChatRoute(4))]).toEqual([true, false])
   })
 
-  it('never leads from the base page back to a page that is refused', async () => {
+  it('does not return from the base page to a page that was refused', async () => {
     const router = await open('/find')
     useFeaturesStore().myFeatures.add(4)
     await router.push('/labs')
@@ -136,7 +136,7 @@ describe('a navigation', () => {
   })
 })
 
-it('the page reads what it is about from its route, and reopens what was left', async () => {
+it('reads IDs from the current route, and remembers the last routes', async () => {
   const router = await open('/friends')
   const route = useRouteStore()
   const dock = useDockStore()
@@ -154,7 +154,7 @@ it('the page reads what it is about from its route, and reopens what was left', 
   expect([route.getLastRoute('none'), route.getLastRoute('somewhere')]).toEqual([{ name: 'account:find' }, undefined])
 })
 
-it('without a plugin, none of its hooks are left', () => {
+it('removes all hooks of an unregistered plugin', () => {
   RouterPlugins.registerPlugin({ name: 'Test', onAfterRouting() {} })
   const { length } = RouterPlugins.afterHooks
   expect([RouterPlugins.unregisterPlugin('Test'), RouterPlugins.unregisterPlugin('Test')]).toEqual([true, false])

@@ -2,20 +2,20 @@ import { computed, ref, shallowRef } from 'vue'
 import type * as P from '#protocol'
 import { tellOfSession } from '../requests/lostAnswers.ts'
 
-/** What the page can say about its session. While it is paused, nobody reacts to a lost connection. */
+/** State of the session and its connection. While it is `paused`, the page ignores lost connections. */
 export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'
 
-/** Nothing is to be seen yet: at the start, and while the user comes or goes. */
+/** Whether the page is still covered: on startup, and while the user signs in or out. */
 export const isStarting = ref(true)
 export const connectionPhase = ref<Exclude<Phase, 'starting'>>('online')
 export const phase = computed<Phase>(() => (isStarting.value ? 'starting' : connectionPhase.value))
 
-/** Whether this page has ever had a session. From then on a failure takes nothing away from it. */
+/** Whether a session has ever started on this page. If so, a restart after a failure keeps the page's state. */
 export const hasBooted = ref(false)
-/** Why there is nothing to be seen. */
+/** The error that kept the last session from starting. */
 export const bootError = shallowRef<P.Error.Error | string | null>(null)
 
-/** The server no longer knew the kept session, and the sign-in form has yet to say so. */
+/** Whether the server has rejected the stored session, and the sign-in form has yet to say so. */
 export const invalidatedDeviceToken = ref(false)
 
 export function sessionIsBack() {

@@ -4,7 +4,7 @@ import { connectionPhase } from './phase.ts'
 import { manualReconnect, reconnect } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
 
-test('without a network, only a server on this machine is looked for', async () => {
+test('tries to reconnect without a network only if the server runs on this machine', async () => {
   vi.stubGlobal('navigator', { onLine: false })
   connectionPhase.value = 'gaveUp'
   const start = vi.spyOn(socketConnection, 'start').mockImplementation(({ onConnect }) => onConnect())
@@ -14,7 +14,7 @@ test('without a network, only a server on this machine is looked for', async () 
   vi.unstubAllGlobals()
 })
 
-test('a server that stays away is looked for ever more rarely, but always, and not by all at once', async () => {
+test('keeps trying to reconnect, at growing and randomized intervals', async () => {
   vi.useFakeTimers()
   vi.spyOn(Math, 'random').mockReturnValue(0.5).mockReturnValueOnce(0).mockReturnValueOnce(1)
   const begun = performance.now()

@@ -10,16 +10,18 @@ import { onClientConnect } from './session.ts'
 import { isServerHere, socketConnection } from './socket.ts'
 
 export const MAX_RECONNECT_ATTEMPTS = 4
+/** Time limit for an automatic attempt, in milliseconds. */
 export const RECONNECT_ATTEMPT_TIMEOUT = 1000
+/** Time limit for an attempt of the user, in milliseconds. */
 const MANUAL_RECONNECT_TIMEOUT = 2000
-/** Pauses between the attempts behind the notice, in milliseconds: each is twice as long as the one before. */
+/** Pauses between background attempts, in milliseconds. Each is twice as long as the previous one. */
 const FIRST_PAUSE = 5000
 const LONGEST_PAUSE = 60_000
 
-/** The attempts that are being made. */
+/** The current series of attempts. */
 let loop: Promise<void> | null = null
 
-/** Brings the session back after its connection was lost. */
+/** Restores the session after its connection was lost. */
 export async function reconnect(): Promise<void> {
   if (connectionPhase.value === 'gaveUp') return
   connectionPhase.value = 'reconnecting'
@@ -38,7 +40,7 @@ async function runReconnectionLoop(): Promise<void> {
 }
 
 let nextAttempt: ReturnType<typeof setTimeout> | undefined
-/** From here on the user decides when to try again. The page does so, too, but ever more rarely. */
+/** Ends the quick attempts and lets the user reconnect. Continues in the background, at growing intervals. */
 export function giveUp(pause = FIRST_PAUSE): void {
   connectionPhase.value = 'gaveUp'
   clearTimeout(nextAttempt)
@@ -47,15 +49,13 @@ export function giveUp(pause = FIRST_PAUSE): void {
       const isWanted = () => connectionPhase.value === 'gaveUp'
       if (isWanted() && !(await tryAgain()) && isWanted()) giveUp(Math.min(2 * pause, LONGEST_PAUSE))
     },
-    // Not all pages at once: they have lost the same server at the same moment.
+    // Randomize the pause, since all clients lose the same server at the same moment.
     pause * (0.75 + Math.random() / 2),
   )
 }
 
 let current: Promise<boolean> | null = null
-/**
- * Makes one attempt at a time: whoever asks meanwhile shares its outcome. An attempt that fails takes its whole time.
- */
+/** Tries to reconnect. Concurrent calls share one attempt. A failed attempt always takes the full time. */
 function attemptReconnect(ms: number): Promise<boolean> {
   const time = new Promise(resolve => setTimeout(resolve, ms))
   current ??= startSocket(ms)
@@ -66,7 +66,7 @@ function attemptReconnect(ms: number): Promise<boolean> {
   return current
 }
 
-/** Opens the socket within the given time, and resumes the session, which has a patience of its own. */
+/** Opens the socket within the given time, then resumes the session, which has its own time limit. */
 function startSocket(ms: number): Promise<boolean> {
   return new Promise(answer => {
     const timer = setTimeout(answer, ms, false)
@@ -94,29 +94,29 @@ function startSocket(ms: number): Promise<boolean> {
 }
 
 async function tryAgain(): Promise<boolean> {
-  // A socket that is open, but has brought nothing during the earlier attempts, is dead: a new one takes its place.
+  // An open socket that received nothing during the earlier attempts is dead, so replace it.
   if (socketConnection.isConnected && performance.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
   const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
-  // A handshake that the earlier attempts left behind counts as hanging by now, and this attempt begins it anew.
+  // A handshake that is left from earlier attempts counts as hanging by now, so a second attempt restarts it.
   return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))
 }
 
-/** The user's own attempt, or that of a page whose network is back. */
+/** Reconnects at the user's request, or when the network is back. */
 export async function manualReconnect(): Promise<boolean> {
   if (globalThis.navigator?.onLine === false && !isServerHere()) return false
-  // An attempt that is being made may have begun before there was a server.
+  // The current attempt may have started before the server was up, so make another one if it fails.
   if (connectionPhase.value !== 'online') return (await current) || tryAgain()
   if (await isAlive()) return true
   socketConnection.stop()
   await reconnect()
   return connectionPhase.value === 'online'
 }
-/** Resumes the session on a new socket, whatever has become of the old one. */
+/** Closes the socket and resumes the session on a new one. */
 export async function resetWS(): Promise<void> {
   socketConnection.stop()
   if (!(await manualReconnect())) throw new LocatedError('Connection/resetWS', 'The session was not resumed.')
 }
-/** Whether the server answers anything, be it a refusal. */
+/** Whether the server responds at all, even with an error. */
 async function isAlive() {
   const asked = performance.now()
   const ask = () => P.AccountPing(requester.value ?? new P.Auth.Requester())
@@ -124,7 +124,7 @@ async function isAlive() {
   return socketConnection.isConnected && P.lastHeard() >= asked
 }
 
-/** Finds out whether the connection is alive, at moments after which it may have gone without a word. */
+/** Checks the connection, after events that may have broken it unnoticed. */
 export async function checkConnection(): Promise<void> {
   if (connectionPhase.value === 'gaveUp') await manualReconnect()
   else if (connectionPhase.value !== 'online') await reconnect()

@@ -7,7 +7,7 @@ import { useFeaturesStore } from '../stores/features.ts'
 import type { AnyId } from '../util/ids.ts'
 import { useAuthStore } from './auth.ts'
 
-/** Keeps pages from being opened by who may not see them. */
+/** Redirects users from pages that they may not see. */
 export const RedirectionPlugin: RouterPlugin = {
   name: 'RedirectionPlugin',
   async onBeforeRouting(to, from) {
@@ -27,11 +27,11 @@ async function checkFeatures({ meta }: RouteLocationNormalized, from: Visit): Pr
   for (const id of meta.requiresFeatures ?? []) if (!(await isFeatureEnabled(id))) return placeToStay(from)
 }
 
-/** The base page leads on to the last page, and so would lead back to the one that was refused. */
+/** Returns the page to stay on. Never the base page, which would redirect to the refused page again. */
 const placeToStay = (from: Visit): RouteLocationRaw =>
   from.name && from.name !== BASE_ROUTE_NAME ? from : { name: HOME_ROUTE_NAME }
 
-/** A feature that can't be told counts as off. */
+/** Whether a feature is enabled. Returns false if the check fails. */
 export async function isFeatureEnabled(id: AnyId): Promise<boolean> {
   try {
     return useFeaturesStore().hasFeature(id)

@@ -3,7 +3,10 @@ import { useChatStore } from '../stores/chat.ts'
 import { useGroupStore } from '../stores/group.ts'
 import { useRouteStore } from '../stores/route.ts'
 
-/** After an outage: the open chat gets what was written meanwhile. The others are loaded anew once they are opened. */
+/**
+ * Loads the new messages of the open chat after an outage. Removes all other chats from memory, so that they reload
+ * when they are opened.
+ */
 export async function reloadChats() {
   const [chat, groups, route] = [useChatStore(), useGroupStore(), useRouteStore()]
   const isLoaded = (id: number) => chat.loadedChats.has(groupChatIdentifier(id))

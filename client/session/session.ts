@@ -12,15 +12,15 @@ import { logError } from '../util/errors.ts'
 import { boot } from './boot.ts'
 import { bootError, invalidatedDeviceToken, isStarting } from './phase.ts'
 
-/** Begins a session, and uncovers the page. */
+/** Starts a session, then uncovers the page. */
 export async function initializeApp(...given: Parameters<typeof beginSession>): Promise<void> {
   await beginSession(...given)
   isStarting.value = false
 }
 
 /**
- * Begins a session: at the start, and after signing in and out. Never fails: what went wrong stands in `bootError`.
- * Without arguments it takes the stored requester. The page stays covered until the caller has led to the right one.
+ * Starts a session, on startup and after signing in or out. Uses the stored requester by default. Never rejects, but
+ * sets `bootError`. The page stays covered until the caller has navigated to the right route.
  */
 export async function beginSession(
   received: P.Auth.Requester | null = retrieveStoredRequester(),
@@ -49,15 +49,15 @@ export async function beginSession(
   }
 }
 
-/** Goes on with the session of the page, on a new connection. */
+/** Resumes the page's session on a new connection. */
 export async function onClientConnect(): Promise<void> {
   const asked = requester.value
   if (asked && !(await enter(asked))) throw new Error('The session was not resumed.')
 }
 
 /**
- * Signs the user in at the server. False when the server can't do so now. Whoever it refuses is signed out here and led
- * to the sign-in form.
+ * Signs the user in on the server. Returns false if the server can't do so now. If the server refuses the user, signs
+ * out locally and opens the sign-in form.
  */
 async function enter(asked: P.Auth.Requester): Promise<boolean> {
   imageLoader.suspendLoading(true)
@@ -66,7 +66,7 @@ async function enter(asked: P.Auth.Requester): Promise<boolean> {
   } catch (error) {
     if (!(error instanceof P.Error.Error && error.IsOfKind('Call'))) throw error
     if (!isRefusal(error)) return false
-    // A refusal of an older session doesn't concern a user who has signed out meanwhile, or in again.
+    // Ignore the refusal of an older session if the user has signed out or in again in the meantime.
     if (requester.value?.token !== asked.token) return true
     setRequester(null)
     resetStores()
@@ -79,13 +79,16 @@ async function enter(asked: P.Auth.Requester): Promise<boolean> {
   return true
 }
 
-/** Whether the server doesn't know the caller, or doesn't let it in. */
+/** Whether the server rejected the user as unauthenticated or unauthorized. */
 export const isRefusal = (error: unknown) =>
   error instanceof P.Error.Error &&
   error.IsOfKind('Call') &&
   ['Unauthorized', 'Unauthenticated'].includes(error.value.status?.is ?? '')
 
-/** Whether the open page needs a session. While no page is open yet, the first one may. */
+/**
+ * Whether the current route needs a session. Returns true before the first navigation, since the first route may need
+ * one.
+ */
 function needsSession() {
   const route = getRouter().currentRoute.value
   return route === START_LOCATION || Boolean(route.meta.requiresAuth)

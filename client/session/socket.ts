@@ -2,19 +2,22 @@ import * as P from '#protocol'
 import { addressOn, isLoopback, settings } from '../settings.ts'
 import { connectionPhase } from './phase.ts'
 
-/** A page that comes from this machine speaks to the product's host, any other to the one it came from. */
+/**
+ * Returns the host to connect to: the configured one if the page was loaded from this machine, otherwise the page's
+ * own.
+ */
 const serverHost = (pageHost = globalThis.location?.hostname ?? '') =>
   !pageHost || isLoopback(pageHost) ? settings.webHost : pageHost
 export const socketUrl = (pageHost?: string) => addressOn(serverHost(pageHost), '/torvel', 'ws')
-/** Whether the server can be reached without a network: it runs on this machine. */
+/** Whether the server runs on this machine, and so can be reached without a network. */
 export const isServerHere = () => isLoopback(serverHost())
 
-/** The page's one socket. */
+/** The page's only socket. */
 export const socketConnection = {
   get isConnected() {
     return P.isConnected()
   },
-  /** The callbacks replace those of the last start, also when the socket is open already. */
+  /** Opens the socket if necessary. The callbacks always replace the previous ones. */
   start({ onConnect, onDisconnect }: { onConnect(): void; onDisconnect(): void }) {
     P.connect(socketUrl(), {
       onConnect,

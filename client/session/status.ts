@@ -1,7 +1,7 @@
 import { shellBridge } from '../bridge.ts'
 import { settings } from '../settings.ts'
 
-/** What the status file says about one host. */
+/** Entry for one host in the status file. */
 export interface StatusEntry {
   status: 'success' | 'warning'
   heading: string

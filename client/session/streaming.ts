@@ -6,7 +6,7 @@ import { lastPing, ping, pingInterval, pingTime, resetHeartbeat } from './heartb
 import { hasBooted } from './phase.ts'
 import { reconnect } from './reconnection.ts'
 
-/** Asks anew for all there is about the user, on another connection if this one fails. */
+/** Reloads all data of the user, and reconnects if that fails. */
 async function resetTracking(): Promise<void> {
   const asked = requester.value
   if (!asked) return

@@ -7,23 +7,23 @@ import { useRouteStore } from '../stores/route.ts'
 import { pageStorage } from '../util/stored.ts'
 import { RedirectionPlugin } from './redirection.ts'
 
-/** Hears every page that is reached, and the one that was open when it began. */
+/** Creates a plugin that runs `follow` for the initial route and after every navigation. */
 const follower = (name: string, follow: (route: Visit) => void): RouterPlugin => ({
   name,
   onAfterRouting: follow,
   onInitialization: follow,
 })
 
-/** Tells the dock. */
+/** Passes each visited route to the dock. */
 export const AppTrackingRouterPlugin = follower('AppTrackingRouterPlugin', route => useDockStore().pushRoute(route))
 
-/** Remembers the last page for the next start, and tells the route store. */
+/** Stores the last route for the next start, and updates the route store. */
 export const LogRoutePlugin = follower('LogRoutePlugin', route => {
   if (route.meta.requiresAuth) pageStorage.set(LAST_ROUTE_KEY, route.path)
   useRouteStore().setRoute(route)
 })
 
-/** All three of them, in their order, once the first initialization has ended. */
+/** Registers the plugins in this order, after the first initialization. */
 export const registerRouterPlugins = () =>
   afterInitialization(() => {
     for (const plugin of [RedirectionPlugin, AppTrackingRouterPlugin, LogRoutePlugin])

@@ -5,7 +5,7 @@ import { useAccountStore } from './account.ts'
 
 const ids = (...all: number[]) => new P.Id.AccountIds(all.map(id => new P.Id.AccountId(id)))
 
-it('who is online shows so, whatever comes first', () => {
+it('shows who is online, whether the profile or the online status arrives first', () => {
   setActivePinia(createPinia())
   const accounts = useAccountStore()
   const online = () => [...accounts.profiles.values()].filter(({ isOnline }) => isOnline).map(({ id }) => id)
@@ -25,7 +25,7 @@ it('who is online shows so, whatever comes first', () => {
   expect(online()).toEqual([2])
 })
 
-it('a search tells what strangers have changed, and leaves the own picture that is still uploaded', async () => {
+it("updates stored profiles from search results, but keeps the user's own picture while it uploads", async () => {
   setActivePinia(createPinia())
   const accounts = useAccountStore()
   const named = (name: string) => new P.Account.Profile({ name: new P.Common.Name(name) })

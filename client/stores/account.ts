@@ -24,7 +24,7 @@ import { resetAt } from './resetStores.ts'
 const { AccountChange, GroupListChange, ProfileChange } = P.Account
 const accountIdOf = (id: AnyId) => new P.Id.AccountId(idValue(id))
 
-/** The user's accounts, and the profile of everybody whom the page has met. */
+/** The user's accounts, and all loaded profiles. */
 export const useAccountStore = defineStore('account', () => {
   const accounts = reactive(new Map<number, Account>()) as Map<number, Account>
   const profiles = reactive(new LazyMap<number, AccountProfile>()) as LazyMap<number, AccountProfile>
@@ -35,7 +35,7 @@ export const useAccountStore = defineStore('account', () => {
   const getProfile = (id: AnyId): AccountProfile | null => profiles.get(idValue(id)) ?? null
   provideLookup({ account: getAccount, profile: getProfile })
 
-  /** The one that the user acts as. */
+  /** ID of the account that the user currently acts as. */
   const activeAccountId = computed<number | null>(() => requester.value?.identity.accountId.value ?? null)
   const activeAccount = computed(() => (activeAccountId.value === null ? null : getAccount(activeAccountId.value)))
   const activeProfile = computed(() => (activeAccountId.value === null ? null : getProfile(activeAccountId.value)))
@@ -52,7 +52,7 @@ export const useAccountStore = defineStore('account', () => {
     if (record.profile) setProfile(id, record.profile)
     return account
   }
-  /** Takes away the accounts that are not named: they were deleted, perhaps while the connection was lost. */
+  /** Removes all accounts but the given ones, since they may have been deleted while the client was offline. */
   function keepOnlyAccounts(ids: Iterable<P.Id.AccountId>): void {
     const left = new Set(Array.from(ids, idValue))
     for (const id of accounts.keys()) if (!left.has(id)) accounts.delete(id)
@@ -64,7 +64,7 @@ export const useAccountStore = defineStore('account', () => {
   }
   const setProfile = (accountId: AnyId, record: P.Account.Profile): AccountProfile =>
     hold(profiles, readProfile(idValue(accountId), record))
-  /** Takes thousands of profiles at once: a model is made only when somebody asks for it. */
+  /** Stores profiles, often thousands at once, and creates each model only on its first use. */
   function setProfiles(records: P.Account.Profiles): void {
     for (const [{ value: id }, record] of records)
       if (profiles.getMade(id)) setProfile(id, record)
@@ -78,7 +78,7 @@ export const useAccountStore = defineStore('account', () => {
     onlineIds.delete(idValue(accountId))
     applyOnlineChange(accountId, false)
   }
-  /** Takes whoever is not named for offline: they may have left while the connection was lost. */
+  /** Marks only the given accounts as online, since others may have left while the client was offline. */
   function setOnlyOnline(ids: P.Id.AccountIds): void {
     const present = new Set(idValues(ids))
     for (const id of onlineIds) if (!present.has(id)) setOffline(id)
@@ -94,7 +94,7 @@ export const useAccountStore = defineStore('account', () => {
     else {
       const account = getAccount(accountId)
       account?.applyChange(change)
-      // Somebody who was only found by a search is not known yet, and has to be listed to be unblocked.
+      // The list of blocked accounts needs the profile, and profiles from a search aren't stored.
       if (change.IsOfKind('Blocked') && change.value.is === 'AccountIds' && change.value.value.is === 'Insert')
         requestProfile(change.value.value.value).catch(logError)
       if (
@@ -106,21 +106,21 @@ export const useAccountStore = defineStore('account', () => {
     }
     for (const take of passOn.account) take(accountId, change)
   }
-  /** The change itself doesn't say since when they are friends. */
+  /** Stores the start of a friendship, which the change itself lacks, and loads the friend's profile. */
   function meetFriend(account: Account | null, friendId: P.Id.AccountId, since: Date) {
     account?.friends.set(friendId.value, since)
-    // Friends are shown more than whoever only asked.
+    // The server returns more of a profile to friends.
     fetchProfile(friendId.value).catch(logError)
   }
   function applyProfileChange(accountId: AnyId, change: P.Account.ProfileChange): void {
     if (!change.IsOfKind('Online')) {
       getProfile(accountId)?.applyChange(change)
-      // A deleted profile has lost its pictures and texts as well.
+      // The deletion also removes the profile's pictures and texts.
       if (change.IsOfKind('State') && change.value.IsOfKind('Deleted')) fetchProfile(idValue(accountId)).catch(logError)
     } else if (change.value.value) setOnline(accountId)
     else setOffline(accountId)
   }
-  /** Which accounts belong to the address that is signed in. */
+  /** Adds or removes an account of the signed-in email address. */
   async function applyEmailChange(emailId: AnyId, change: P.Account.EmailChange): Promise<void> {
     const mine = requester.value?.identity.emailId.value === idValue(emailId)
     if (!mine || !change.IsOfKind('AccountIds')) return
@@ -130,7 +130,7 @@ export const useAccountStore = defineStore('account', () => {
     else await requestAccount(id)
   }
 
-  /** Without an account, the active one is meant here and below. */
+  /** Sends a change. `accountId` defaults to the active account, here and below. */
   async function send(change: P.Account.AccountChange, accountId?: AnyId | null): Promise<P.Account.AccountChange> {
     const id = accountId ?? activeAccount.value?.id
     if (id == null) throw new LocatedError('Account/updateAccount', 'Could not determine the account to update.')
@@ -140,7 +140,10 @@ export const useAccountStore = defineStore('account', () => {
     applyAccountEvent(event)
     return event.change
   }
-  /** What other devices may have changed meanwhile is put together anew at each try. */
+  /**
+   * Sends a change, and retries it after an outage. `anew` builds the change for each attempt, since other devices may
+   * have changed the account in the meantime.
+   */
   function updateAccount(
     change: P.Account.AccountChange,
     accountId?: AnyId | null,
@@ -168,7 +171,7 @@ export const useAccountStore = defineStore('account', () => {
     const mine = () => Array.from(myProfiles.value, ([id, { name: given }]) => ({ id, name: given }))
     return createOnce('account', name, mine, create)
   }
-  /** A list of groups, empty and without a place among the others. */
+  /** Creates an empty list of groups, without a position among the other lists. */
   function createGroupList(name: string, description: string): Promise<number> {
     const groupIdList = new P.Id.GroupIdList()
     const list = new P.Account.GroupList({
@@ -183,7 +186,7 @@ export const useAccountStore = defineStore('account', () => {
         throw new UserFacingError('An error occurred while trying to create this group list.')
       return made.value.groupListId.value
     }
-    // Another profile may be active once the connection is back.
+    // Another profile may be active after a reconnect.
     const account = activeAccount.value
     return createOnce('group list', name, () => account?.groupListsById.values() ?? [], create)
   }
@@ -208,15 +211,17 @@ export const useAccountStore = defineStore('account', () => {
     await P.AccountRequestOneTimeCode(new P.Common.EmailAddress(email))
   }
 
-  /** What a search has found. Held models are brought up to date: nobody tells the page what strangers change. */
+  /**
+   * Returns models for search results. Updates stored profiles, since the server doesn't send the changes of strangers.
+   */
   const foundProfiles = (found: P.Account.Profiles): AccountProfile[] =>
     Array.from(found, ([id, record]) => {
       const held = getProfile(id)
-      // The user's own are up to date, and may show a picture that is still uploaded.
+      // The user's own profiles are up to date, and may show a picture that is still uploading.
       if (held && isOneOfMyAccounts(id)) return held
       return held ? setProfile(id, record) : new AccountProfile(id.value, record)
     })
-  /** What is found is not kept. */
+  /** Searches profiles by name, without storing them. */
   async function searchProfiles(text: string): Promise<AccountProfile[]> {
     const profileSearch = P.Account.ProfileSearch.Name(new P.Common.Name(text))
     const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
@@ -235,7 +240,7 @@ export const useAccountStore = defineStore('account', () => {
   })
   const requestProfile = (id: AnyId): Promise<AccountProfile | null> =>
     afterInitialization(() => getProfile(id) ?? fetchProfile(idValue(id)))
-  /** Brings a held profile up to date: nobody tells the page what strangers change. */
+  /** Reloads a stored profile, since the server doesn't send the changes of strangers. */
   async function renewProfile(id: AnyId): Promise<void> {
     if (getProfile(id) && !isOneOfMyAccounts(id)) await fetchProfile(idValue(id))
   }
@@ -245,7 +250,7 @@ export const useAccountStore = defineStore('account', () => {
       throw new LocatedError('account/selectProfile', "Requester isn't set; user appears to be unauthenticated.")
     setRequester(getRequester(accountId))
   }
-  /** A picture is for the profile that chose it: another one may be active once it is uploaded. */
+  /** Keeps the current account for the whole upload, since another one may be active at its end. */
   function uploads() {
     const accountId = activeAccountId.value
     return pendingPictureUploads(getProfile, {

@@ -1,7 +1,7 @@
 let released = false
 const queue: (() => void)[] = []
 
-/** Runs at once when the first initialization has ended, else as soon as it has. */
+/** Runs the callback after the first initialization, or immediately if that has already ended. */
 export function afterInitialization<T>(callback: () => T | Promise<T>): Promise<T> {
   return new Promise((fulfil, fail) => {
     const run = () => {
@@ -16,7 +16,7 @@ export function afterInitialization<T>(callback: () => T | Promise<T>): Promise<
   })
 }
 
-/** Only for the initialization itself. */
+/** Runs the queued callbacks. Only the initialization may call this. */
 export function releaseQueue() {
   released = true
   for (const run of queue.splice(0)) run()

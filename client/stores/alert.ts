@@ -7,11 +7,12 @@ export interface AlertEntry {
   type: 'danger' | 'info'
   title: string
   body: string
-  /** Opened when the alert is chosen. */
+  /** Route that a click on the alert opens. */
   route?: RouteLocationRaw
   identifier: string
 }
 
+/** Time for which an alert is visible, in milliseconds. */
 const ALERT_LIFETIME = 10_000
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789'
 
@@ -25,14 +26,14 @@ export function createAlertEntry(
   return { type, title, body, route, identifier }
 }
 
-/** Short notes in a corner of the page, newest first. Each goes by itself after ten seconds in sight. */
+/** Alerts in a corner of the page, newest first. Each disappears after ten visible seconds. */
 export const useAlertStore = defineStore('alert', () => {
   const alerts = ref<AlertEntry[]>([])
   const timers = new Map<string, ReturnType<typeof setTimeout>>()
   let isCovered = false
   const startTime = ({ identifier }: AlertEntry) =>
     timers.set(identifier, setTimeout(removeAlert, ALERT_LIFETIME, identifier))
-  /** Under a notice nobody reads them: their time begins when it has gone. */
+  /** Stops the timers while a notice covers the alerts, and restarts them afterwards. */
   function setCovered(covered: boolean) {
     isCovered = covered
     for (const timer of timers.values()) clearTimeout(timer)

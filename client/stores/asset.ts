@@ -16,12 +16,12 @@ import { read } from '../requests/lostAnswers.ts'
 import { resetAt } from './resetStores.ts'
 
 interface UploadOptions {
-  /** The sizes in which the picture is wanted, beside the usual one. */
+  /** Image sizes to provide in addition to the default size. */
   sizes?: readonly ImageSize[]
   compress?: boolean
 }
 
-/** The usual size once, whether it was asked for or not. */
+/** Adds the default size if the list lacks it. */
 function withUploadSize(sizes: readonly ImageSize[]) {
   const [width, height] = UPLOAD_SIZE
   return sizes.some(size => size[0] === width && size[1] === height) ? sizes : [...sizes, UPLOAD_SIZE]
@@ -30,10 +30,10 @@ function withUploadSize(sizes: readonly ImageSize[]) {
 export const useAssetStore = defineStore('asset', () => {
   const { map: assets, ops } = entityStore('Asset', { check: assertIsQualifiedAsset, model: Asset, create: 'store' })
 
-  /** How many files are on their way. */
+  /** Number of files that are being uploaded. */
   const uploading = ref(0)
 
-  /** Without an id only a new asset can be meant. */
+  /** Sends a change. Without an ID, only `Create` is valid. */
   async function changeAsset(id: AnyId | null, change: P.Asset.AssetChange): Promise<P.Asset.AssetChange> {
     if (id === null && !change.IsOfKind('Create'))
       throw new LocatedError('Assets/changeAsset', 'Missing required asset id.')
@@ -55,7 +55,10 @@ export const useAssetStore = defineStore('asset', () => {
     await requestAssets(activeAccount, BoundaryBuilder.All())
   }
 
-  /** Fails also when only the file didn't arrive. The asset exists then, without a picture. */
+  /**
+   * Creates an asset and uploads its file. If only the upload fails, this rejects and the asset remains without a
+   * picture.
+   */
   async function uploadAsset(file: File, { sizes = [], compress = true }: UploadOptions = {}): Promise<Asset> {
     const kind = imageAssetKind(getImageType(file.type), withUploadSize(sizes))
     const requester = getRequester()

@@ -53,14 +53,14 @@ it.each<[string, P.Display.Element, string | null]>([
   ['one line', root([text('Hello')]), 'Hello'],
   ['two lines', root([text('a')], [text('b')]), null],
   ['a formatted line', root([bold('a')]), null],
-  ['text beside a format', root([text('a'), bold('b')]), null],
-  ['nothing', root(), null],
-  ['no root', text('a'), null],
-])('plain text of %s', (_, element, plainText) => {
+  ['plain and formatted text', root([text('a'), bold('b')]), null],
+  ['an empty root', root(), null],
+  ['an element that is no root', text('a'), null],
+])('finds the plain text of %s', (_, element, plainText) => {
   expect(message(element).element.plainText).toBe(plainText)
 })
 
-describe('a message on its way', () => {
+describe('pending messages', () => {
   const add = (element: P.Display.Element, send: () => Promise<void> = unanswered) =>
     useChatStore().addPendingMessage(CHAT, { element, writtenAfter: 6 }, send)
   const pending = () => useChatStore().getPendingMessages(CHAT)
@@ -68,12 +68,12 @@ describe('a message on its way', () => {
   const arrive = (element: P.Display.Element, accountId?: number, id?: number) =>
     useChatStore().checkAndRemovePendingMessage(CHAT, message(element, accountId, id))
 
-  it('needs somebody who sends it', () => {
+  it("can't be added without an active account", () => {
     expect(() => add(text('a'))).toThrow('[Chat/addPendingMessage]: No active account.')
     expect(left()).toEqual([])
   })
 
-  it('goes when it comes back, one for each that arrives', async () => {
+  it('are removed one by one as equal messages arrive from the server', async () => {
     signIn()
     add(root([bold('a')]))
     add(root([text('ok')]), lost)
@@ -89,7 +89,7 @@ describe('a message on its way', () => {
     expect(left()).toEqual([0])
   })
 
-  it('with formats gives way to the next that has some, and is there again if it fails', async () => {
+  it('with formatting are hidden when any formatted message arrives, and shown again if sending fails', async () => {
     signIn()
     let fail!: (reason: Error) => void
     add(root([bold('a')]), () => new Promise<void>((_, reject) => (fail = reject)))
@@ -101,7 +101,7 @@ describe('a message on its way', () => {
     expect(left()).toEqual([0])
   })
 
-  it('stays when the server has refused it, whatever else comes with the same content', async () => {
+  it('remain after a refusal, even if an equal message arrives', async () => {
     signIn()
     add(text('a'), refused)
     await vi.waitFor(() => expect(pending()[0]?.failure).toEqual({ kind: 'refusedText', text: 'Too long' }))
@@ -109,14 +109,14 @@ describe('a message on its way', () => {
     expect(left()).toEqual([0])
   })
 
-  it('is none of those that were there before the chat was loaded', () => {
+  it("written before the chat was loaded don't match older messages", () => {
     signIn()
     useChatStore().addPendingMessage(CHAT, { element: text('a'), writtenAfter: null }, unanswered)
     arrive(text('a'))
     expect(left()).toEqual([0])
   })
 
-  it('shows only when it failed, if it was sent quietly', async () => {
+  it('sent quietly are hidden unless sending fails', async () => {
     signIn()
     let fail!: (reason: Error) => void
     const send = () => new Promise<void>((_, reject) => (fail = reject))
@@ -126,14 +126,14 @@ describe('a message on its way', () => {
     await vi.waitFor(() => expect(left()).toEqual([0]))
   })
 
-  it('stands behind what was newest when it was written, though the clock is slow', () => {
+  it('are sorted after the newest message, even if the local clock is slow', () => {
     signIn()
     const notBefore = new Date(Date.now() + 60_000)
     useChatStore().addPendingMessage(CHAT, { element: text('a'), notBefore }, unanswered)
     expect(pending()[0]?.created).toEqual(notBefore)
   })
 
-  it('keeps what went wrong until it is sent again', async () => {
+  it('keep their error until the next attempt', async () => {
     signIn()
     const store = useChatStore()
     const id = add(text('a'), refused)
@@ -151,7 +151,7 @@ describe('a message on its way', () => {
     expect(add(text('c'))).toBe(0)
   })
 
-  it('belongs to the profile that wrote it', async () => {
+  it('are only visible to the profile that wrote them', async () => {
     const store = useChatStore()
     signIn(1)
     const id = add(text('a'), lost)
@@ -167,7 +167,7 @@ describe('a message on its way', () => {
   })
 })
 
-it('one either composes or edits', async () => {
+it('stops editing when the user composes a message, and vice versa', async () => {
   const store = useChatStore()
   store.editingMessage = 0
   await nextTick()

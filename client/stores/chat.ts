@@ -11,23 +11,23 @@ import { useAccountStore } from './account.ts'
 import { resetAt } from './resetStores.ts'
 import { forgetUnsent, storeUnsent, takeUpUnsent } from './unsentMessages.ts'
 
-/** Done when the server has accepted the message. */
+/** Resolves when the server has accepted the message. */
 type SendMessage = (pendingId: number) => Promise<unknown>
 type FindMessage = (message: PendingMessage) => Promise<boolean>
 type NewMessage = Omit<PendingMessageFields, 'accountId' | 'created'>
 
-/** What the parts of a chat window share. Chats are named by their identifier. */
+/** State shared by the components of a chat window. Chats are keyed by their identifier. */
 export const useChatStore = defineStore('chat', () => {
   const composingMessage = ref(false)
   const editingMessage = ref<number | null>(null)
   const enterToSend = stored('__mir:ets', true)
   const loadedChats = reactive(new Set<string>())
-  /** What was typed before the composer was ready. */
+  /** Text typed before the composer was ready. */
   const messageBuffer = ref('')
   const mobileMessageComposerHeight = ref(0)
-  /** How many outages there were. During each, older messages that are held may have changed unheard. */
+  /** Number of outages so far. Loaded messages may have changed during each of them. */
   const outages = ref(0)
-  /** Sent, and not back from the server yet. */
+  /** Messages that the server hasn't returned yet, keyed by chat identifier, then by pending ID. */
   const pendingMessages = new NestedMap<string, number, PendingMessage>({ reactive: true })
   const pendingIds = new Counter()
 
@@ -39,17 +39,19 @@ export const useChatStore = defineStore('chat', () => {
   })
 
   const allPending = (identifier: string) => [...(pendingMessages.getSubMap(identifier)?.values() ?? [])]
-  /** The messages of the active profile: those of the others are there again when the user returns to them. */
+  /**
+   * Returns the pending messages of the active profile. Those of other profiles show again when the user switches back.
+   */
   const getPendingMessages = (identifier: string): PendingMessage[] =>
     allPending(identifier).filter(
       ({ accountId, isQuiet }) => !isQuiet && accountId === useAccountStore().activeAccountId,
     )
 
-  /** Sends a message, which stays here until it has arrived or is removed, also when that fails. */
+  /** Sends a message. It stays pending until it arrives from the server or is removed, even if sending fails. */
   async function sendPending(identifier: string, message: PendingMessage, send: SendMessage) {
     const id = message.identifier
     message.failure = null
-    // Put behind the others, since messages with the same content are told apart by the order in which they were sent.
+    // Move the message to the end, since equal messages are matched in the order in which they were sent.
     pendingMessages.deleteSubValue(identifier, id)
     const pending = hold(identifier, message)
     try {
@@ -88,9 +90,9 @@ export const useChatStore = defineStore('chat', () => {
     void forgetUnsent(pending.key)
   }
   /**
-   * Removes the pending message that has arrived as this stored one. Of several alike, one that is under way goes
-   * before one that failed. What the stored message has answered, it answers no more. One on its way that merely has
-   * formats, too, is hidden, and shows again if it was not sent.
+   * Removes the pending message that equals a message from the server. Prefers one that is being sent to one that
+   * failed. Other equal ones can then only match newer messages. If none is equal, but the new message is formatted,
+   * hides a formatted one that is being sent; it shows again if sending fails.
    */
   function checkAndRemovePendingMessage(identifier: string, message: Message) {
     const matching = allPending(identifier).filter(pending => pending.matchesResolvedMessage(message))
@@ -109,8 +111,8 @@ export const useChatStore = defineStore('chat', () => {
     }
   }
   /**
-   * What other windows have left in a chat, as soon as they are gone. It stands behind the newest message, where its author
-   * sees it. `find` tells whether the server has a message.
+   * Takes over the unsent messages of closed windows. Places them after the newest message, where their author sees
+   * them. `find` checks whether the server has a message.
    */
   const takeUpPendingMessages = (identifier: string, newest: Date | null, find: FindMessage) =>
     takeUpUnsent(identifier, fields => {

@@ -18,14 +18,14 @@ import { passOn } from './passOn.ts'
 import { resetAt } from './resetStores.ts'
 
 interface NewOrder {
-  /** Who buys. */
+  /** The buyer. */
   creatingEntity: Owner
   libraryId: number | null
   productId: number
   walletId: number | null
 }
 
-/** What is for sale, and what the user has and pays with. */
+/** Catalogs, products, orders, and the user's libraries and wallets. */
 export const useCommerceStore = defineStore('commerce', () => {
   const catalogs = catalogStorePart()
   const libraries = libraryStorePart()
@@ -34,7 +34,7 @@ export const useCommerceStore = defineStore('commerce', () => {
   const wallets = walletStorePart()
   const initialized = ref(false)
 
-  /** Loads once what the marketplace shows. What can't be had is left out. */
+  /** Loads the data of the marketplace once. Ignores requests that fail. */
   async function initialize(): Promise<void> {
     if (initialized.value) return
     await load()
@@ -52,7 +52,7 @@ export const useCommerceStore = defineStore('commerce', () => {
     const listed = filterMap(products.operations.products.values(), ({ experienceId }) => experienceId)
     await useExperienceStore().ensureExperiences(listed)
   }
-  /** After an outage: what is here may have changed meanwhile. */
+  /** Reloads stored data after an outage. */
   async function refresh(): Promise<void> {
     const held = [...libraries.libraries.keys()]
     if (held.length) await libraries.requestLibraries(held)
@@ -60,7 +60,7 @@ export const useCommerceStore = defineStore('commerce', () => {
     else if (wallets.wallets.size) await wallets.requestMyWallets()
   }
 
-  /** Creates a library and a wallet for who has none. */
+  /** Places an order. Creates a library or a wallet if the buyer has none. */
   async function placeOrder({ creatingEntity, libraryId, productId, walletId }: NewOrder): Promise<Order> {
     const library = libraryId ?? (await libraries.createLibrary(creatingEntity)).id
     const wallet = walletId ?? (await wallets.createWallet(creatingEntity, 'Wallet'))

@@ -8,7 +8,7 @@ const { CreatableEvent } = P.Creatable
 const creator = P.Auth.Creator.AccountId(new P.Id.AccountId(1))
 const creationListId = new P.Id.CreationListId(5)
 
-it('brings an event to the store of its kind, and drops what is incomplete or not shown', () => {
+it('passes an event to the store of its kind, and ignores incomplete and unsupported events', () => {
   setActivePinia(createPinia())
   const { applyCreatableEvent } = useCreatablesStore()
   const { experienceLists } = useExperienceStore()

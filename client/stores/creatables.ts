@@ -8,7 +8,7 @@ import { useGalleryStore } from './gallery.ts'
 import { passOn } from './passOn.ts'
 import { useReactablesStore } from './reactables.ts'
 
-/** The operation that takes the changes of each kind. */
+/** Store operation that applies the changes of each kind. */
 const OPERATIONS: { [K in CreatableKind]: () => (id: number, change: CreatableChange<K>) => void } = {
   Asset: () => useAssetStore().applyAssetChange,
   Catalog: () => useCommerceStore().applyCatalogChange,
@@ -23,9 +23,9 @@ const OPERATIONS: { [K in CreatableKind]: () => (id: number, change: CreatableCh
   Wallet: () => useCommerceStore().applyWalletChange,
 }
 
-/** Brings the change of anything created to the store that holds it. */
+/** Passes changes of user-created entities to the stores that hold them. */
 export const useCreatablesStore = defineStore('creatables', () => {
-  /** An event without an id or a change is dropped. */
+  /** Ignores events without an ID or a change. */
   function applyCreatableEvent(event: P.Creatable.CreatableEvent): void {
     const { row, id = null, change } = readCreatableEvent(event) ?? {}
     if (!row || id === null || !change) return

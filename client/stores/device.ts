@@ -23,7 +23,7 @@ export const useDeviceStore = defineStore('device', () => {
     )
     for (const id of devices.keys()) if (!listed.has(id)) devices.delete(id)
   }
-  /** What is here may have changed at another device. */
+  /** Reloads the devices if there are any, since another device may have changed them. */
   async function refresh(): Promise<void> {
     if (devices.size) await requestDevices()
   }

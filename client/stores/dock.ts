@@ -21,14 +21,14 @@ function ownerOf(location: string, accountId: AnyId | null | undefined = useAcco
   )
 }
 
-/** The shortcuts at the side of the page, and where each of them leads. */
+/** Shortcuts at the side of the page, and the routes that they open. */
 export const useDockStore = defineStore('dock', () => {
-  /** By the account's id, the newest first. */
+  /** Keyed by account ID, newest item first. */
   const dockedItems = new ArrayMap<number, DockItem>({ reactive: true })
-  /** By the profile's id, which is the account's. */
+  /** Keyed by profile ID, which equals the account ID. */
   const appTrackers = reactive(new Map()) as Map<number, AppTracker>
 
-  /** The active profile first, then its items. */
+  /** The active profile, followed by its docked items. */
   const myDockedItems = computed<DockItem[]>(() => {
     const { activeProfile } = useAccountStore()
     if (!activeProfile) return []
@@ -40,14 +40,15 @@ export const useDockStore = defineStore('dock', () => {
   const lastApp = computed<LastApp | null>(() => trackerOf()?.lastApp ?? null)
   const lastGroup = computed<number | null>(() => trackerOf()?.lastGroup ?? null)
 
-  /** Without an account, the active one is meant here and below. */
+  /** Adds an item unless it is docked already. `accountId` defaults to the active account, here and below. */
   function addDockedItem(item: DockItem, accountId?: AnyId) {
     if (!hasDockedItem(item.type, item.id, accountId))
       dockedItems.unshiftToArray(ownerOf('Dock/addDockedItem', accountId), item)
   }
   function hasDockedItem(type: DockItemType, id: AnyId, accountId?: AnyId): boolean {
     const items = dockedItems.getArray(ownerOf('Dock/hasDockedItem', accountId))
-    // a baseline asks a thousand times: items change only with the length, and are compared as they are
+    // A baseline calls this a thousand times, so search the raw items. Reading the length is enough to track changes,
+    // since items keep their type and ID.
     return items.length > 0 && toRaw(items).some(isItem(type, id))
   }
   function modifyDockedItem(type: DockItemType, id: AnyId, { favorite }: { favorite?: boolean }, accountId?: AnyId) {
@@ -55,7 +56,7 @@ export const useDockStore = defineStore('dock', () => {
     if (!item) console.debug(new LocatedError('Dock/modifyDockedItem', 'Docked item not found.'))
     else if (favorite !== undefined && type === DockItemType.Group) item.favorite = favorite
   }
-  /** Favourites stay. */
+  /** Removes an item unless it is a favorite. */
   function removeDockedItem(type: DockItemType, id: AnyId, accountId?: AnyId): boolean {
     const owner = ownerOf('Dock/removeDockedItem', accountId)
     const removed = dockedItems.removeElement(owner, item => isItem(type, id)(item) && !item.favorite)
@@ -70,7 +71,7 @@ export const useDockStore = defineStore('dock', () => {
     trackerOf()?.getLastRouteForGroup(groupId) ?? groupChatRoute(groupId)
   const getLastRouteForMe = (): RouteLocationRaw => trackerOf()?.getLastRouteForMe() ?? friendsRoute()
 
-  /** Remembers the page, but not the message or the item that it was opened for. */
+  /** Stores the visited page without its query, which may name a message or an item. */
   function pushRoute(route: Visit) {
     const { activeProfile } = useAccountStore()
     if (!activeProfile) return
@@ -81,7 +82,7 @@ export const useDockStore = defineStore('dock', () => {
     if (groupId !== null) addDockedItem(groupDockItem(groupId), activeProfile.id)
   }
 
-  // favourites are the account's pinned groups
+  // Favorites are the account's pinned groups.
   watch(
     () => useAccountStore().activeAccount?.pinnedGroupIds,
     pinned => {
@@ -96,7 +97,7 @@ export const useDockStore = defineStore('dock', () => {
     },
     { immediate: true },
   )
-  // and return to the dock with their group
+  // Dock favorite groups again when the user rejoins them.
   const groupsSeen = new Map<number, Set<number>>()
   watch(
     () => [...useGroupStore().myGroups.keys()],

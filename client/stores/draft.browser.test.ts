@@ -7,7 +7,7 @@ import { requesterOf, textOf } from '../testing.ts'
 import { useDraftStore } from './draft.ts'
 import { forgetDrafts } from './storedDrafts.ts'
 
-/** A window of somebody who has signed in, with all that the windows before it have left. */
+/** Opens a window of a signed-in user, with the drafts that earlier windows have stored. */
 async function openWindow(deviceId = 2) {
   const { identity, ...others } = requesterOf()
   const device = new P.Id.DeviceId(deviceId)
@@ -29,7 +29,7 @@ const comeToFront = async (window: Window) => {
 beforeEach(() => setActivePinia(createPinia()))
 afterEach(async () => (await openWindow(99)).$reset())
 
-it('leaves each of two windows its own text; the one written last stays, and the other comes after it', async () => {
+it('keeps a separate draft in each of two windows, and shows the latest one first in a new window', async () => {
   const [one, two] = [await openWindow(), await openWindow()]
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now())
   write(one, 'One')
@@ -47,7 +47,7 @@ it('leaves each of two windows its own text; the one written last stays, and the
   expect(await comeToFront(two)).toEqual(textOf('One'))
 })
 
-it('follows what another window makes of the same text, also when the clock was set back', async () => {
+it('adopts changes that another window makes to the same draft, even if the clock was set back', async () => {
   const [one, two] = [await openWindow(), await openWindow()]
   write(one, 'Half a')
   expect(await comeToFront(two)).toEqual(textOf('Half a'))
@@ -59,7 +59,7 @@ it('follows what another window makes of the same text, also when the clock was 
   clock.mockRestore()
 })
 
-it('leaves nothing when its user signs out, but what was written since somebody signed in again', async () => {
+it('deletes all drafts on sign-out, except those written after a later sign-in', async () => {
   write(await openWindow(), 'Before')
   const next = await openWindow(3)
   next.$reset()
@@ -68,7 +68,7 @@ it('leaves nothing when its user signs out, but what was written since somebody 
   expect(shown(await openWindow(3))).toEqual(textOf('After'))
 })
 
-it('does not bring back what was deleted as its page went, before the database had done it', async () => {
+it('does not restore a deleted draft if the page closes before the database has deleted it', async () => {
   const window = await openWindow()
   write(window, 'Regretted')
   expect(shown(await openWindow())).toEqual(textOf('Regretted'))
@@ -77,13 +77,13 @@ it('does not bring back what was deleted as its page went, before the database h
   })
   write(window, null)
   await vi.waitFor(() => expect(lost).toHaveBeenCalled())
-  // Nor while the disk is full.
+  // The draft stays hidden while the database can't delete it.
   expect(await comeToFront(window)).toBeNull()
   lost.mockRestore()
   expect(shown(await openWindow())).toBeNull()
 })
 
-it('takes over what earlier pages have left in local storage, and shows it also while the disk is full', async () => {
+it('imports drafts from local storage, and shows them even if the disk is full', async () => {
   localStorage.setItem('drafts', JSON.stringify([['1/chat', toStoredText(textOf('Old'))]]))
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError')

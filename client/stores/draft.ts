@@ -12,13 +12,13 @@ import * as disk from './storedDrafts.ts'
 
 interface Draft {
   element: P.Display.Element
-  /** The draft as it was kept last; none for what was written without being signed in. */
+  /** The draft as it was last stored; undefined if it was written while signed out. */
   record?: disk.StoredDraft
 }
 
 /**
- * What was written and not sent, by the chat's identifier. Each profile has its own; where none is named, the active one
- * is meant. Drafts outlive the page, but not the session: whoever signs out leaves none.
+ * Unsent texts, keyed by chat identifier. Each profile has its own; `writer` defaults to the active profile. Drafts are
+ * kept when the page closes, and deleted when the user signs out.
  */
 export const useDraftStore = defineStore('draft', () => {
   const drafts = shallowReactive(new Map<string, Draft>())
@@ -27,7 +27,7 @@ export const useDraftStore = defineStore('draft', () => {
     [...drafts.values()].flatMap(({ record }) => (record && onDisk.has(record) === are ? [record] : []))
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
-  /** The session of whoever is signed in, or has just signed out. */
+  /** Session of the user who is signed in or has just signed out. */
   let session: Session | null = null
   watch(
     () => requester.value?.identity.deviceId.value,
@@ -38,7 +38,7 @@ export const useDraftStore = defineStore('draft', () => {
   )
 
   const getDraft = (key: string, writer?: number | null) => drafts.get(nameOf(key, writer))?.element ?? null
-  /** Null deletes the draft. */
+  /** Stores a draft; null deletes it. */
   function setDraft(key: string, element: P.Display.Element | null, writer?: number | null) {
     const name = nameOf(key, writer)
     if (element) {
@@ -52,27 +52,27 @@ export const useDraftStore = defineStore('draft', () => {
   function write(name: string, element: P.Display.Element) {
     const before = drafts.get(name)
     const now = Date.now()
-    // The disk takes rich text alone.
+    // Only rich text can be stored.
     const text = element instanceof P.Display.Element ? toStoredText(element) : null
-    // A composer may go only after its user has signed out.
+    // A composer may save its text after the user has signed out.
     if (text === null || !requester.value || !session || before?.record?.text === text) {
       drafts.set(name, { ...before, element })
       return
     }
-    // Another window may begin a text in the same millisecond.
+    // The random part distinguishes drafts that two windows begin in the same millisecond.
     const begun = now + Math.random()
-    // Whatever the clock says, this is later than what it goes on with.
+    // Always later than the previous version, even if the clock was set back.
     const written = Math.max(now, (before?.record?.written ?? 0) + 1)
     const record = { ...session, name, begun, ...before?.record, written, text }
     drafts.set(name, { element, record })
     disk.storeDraft(record).then(() => onDisk.add(record), logError)
   }
-  /** A draft changes by itself when a picture in it has been uploaded. */
+  /** Stores drafts that have changed by themselves, as when the upload of a picture ends. */
   function storeChanged() {
     for (const [name, { element, record }] of drafts) if (record) write(name, element)
   }
 
-  /** Editors hand over here what they have not kept yet. */
+  /** Callbacks that save the current text of open editors as drafts. */
   const keepers = new Set<() => void>()
   function onKeep(keep: () => void) {
     keepers.add(keep)
@@ -92,20 +92,20 @@ export const useDraftStore = defineStore('draft', () => {
     }
   }
   /**
-   * Takes up what was left by other windows and earlier pages. What was written here stays, unless another window has gone
-   * on with the same text, or sent it.
+   * Loads the drafts of other windows and earlier pages. Keeps the drafts of this window, unless another window has
+   * changed or deleted the same draft.
    */
   async function takeUp() {
-    // At the start, whoever was signed in is about to be so again.
+    // On startup, the stored user is about to be signed in again.
     const user = requester.value ?? retrieveStoredRequester()
     if (!user) return
     const own = (session = sessionOf(user))
     const known = new Set(recordsOnDisk(true))
     const stored = await disk.readDrafts(own).catch(logError)
-    // Another take-up may have begun meanwhile, also for the same user.
+    // Another call may have started in the meantime, even for the same user.
     if (!stored || session !== own) return
     stored.sort((a, b) => b.written - a.written)
-    // What was written meanwhile is newer.
+    // Text typed in the meantime is newer than the stored drafts.
     keepAll()
     for (const [name, { record }] of drafts) {
       if (!record) continue

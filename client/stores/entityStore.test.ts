@@ -10,8 +10,8 @@ const incomplete = new P.Commerce.Catalog({ id: new P.Id.CatalogId(9) })
 const build = (create: 'store' | 'drop') =>
   entityStore('Catalog', { check: assertIsQualifiedCatalog, model: Catalog, create })
 
-describe('a store of entities', () => {
-  it('follows the changes of what it holds, and the page follows it', () => {
+describe('entityStore', () => {
+  it('applies changes to its entities, reactively', () => {
     const { ops } = build('drop')
     const name = computed(() => ops.getCatalog(3)?.name)
     expect(name.value).toBeUndefined()
@@ -22,7 +22,7 @@ describe('a store of entities', () => {
     expect(() => ops.setCatalog(incomplete)).toThrow(/\[assertIsQualifiedCatalog]: Catalog lacks required fields\.$/)
   })
 
-  it('takes in what was created, or leaves it out', () => {
+  it('stores or ignores created entities', () => {
     const creation = P.Commerce.CatalogChange.Create(record(5))
     const [storing, dropping] = [build('store'), build('drop')]
     storing.ops.applyCatalogChange(5, creation)
@@ -33,7 +33,7 @@ describe('a store of entities', () => {
   })
 })
 
-describe('requests for entities', () => {
+describe('entityRequests', () => {
   function requests(badRecord?: 'stop') {
     const { map, ops } = build('drop')
     const ask = vi.fn(async ({ value }: P.Data.Boundary) => ({
@@ -42,7 +42,7 @@ describe('requests for entities', () => {
     return { map, ask, ...entityRequests('Catalogs', { ask, get: ops.getCatalog, set: ops.setCatalog, badRecord }) }
   }
 
-  it('ask only for what is missing', async () => {
+  it('requests only missing entities', async () => {
     const { ask, requestCatalogs, ensureCatalogs } = requests()
     await requestCatalogs([1])
     expect((await ensureCatalogs([1, 2])).map(({ id }) => id)).toEqual([2])
@@ -50,7 +50,7 @@ describe('requests for entities', () => {
     expect(ask).toHaveBeenCalledTimes(2)
   })
 
-  it('skip a bad record or stop at it', async () => {
+  it('skips invalid records, or stops at the first one', async () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     const skipping = requests()
     expect(await skipping.requestCatalogs([1, 9, 2])).toHaveLength(2)

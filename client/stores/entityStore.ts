@@ -18,10 +18,10 @@ interface Model<C> {
 }
 
 interface EntitySpec<R, M> {
-  /** Refuses records that lack what the model needs. */
+  /** Throws if a record lacks a field that the model requires. */
   check(record: R): void
   model: new (record: any) => M
-  /** Whether the change `Create` puts a new entity into the store, or is dropped for one that is not there. */
+  /** Whether a `Create` change adds a new entity to the store or is ignored. */
   create: 'store' | 'drop'
 }
 type EntityStore<S extends string, R, M, C> = { map: Map<number, M> } & {
@@ -30,7 +30,7 @@ type EntityStore<S extends string, R, M, C> = { map: Map<number, M> } & {
     Record<`apply${S}Change`, (id: AnyId, change: C) => void>
 }
 
-/** The models of one kind by their ids, with the operations `getX`, `setX` and `applyXChange`. */
+/** Creates a map of models of one kind, keyed by ID, with the operations `getX`, `setX` and `applyXChange`. */
 export function entityStore<S extends string, R, M extends Model<any>>(
   name: S,
   { check, model, create }: EntitySpec<R, M>,
@@ -48,7 +48,9 @@ export function entityStore<S extends string, R, M extends Model<any>>(
   return { map, ops: { [`get${name}`]: get, [`set${name}`]: set, [`apply${name}Change`]: apply } as any }
 }
 
-/** Puts a newly read model into the store, or what it says into the one that is there: somebody may be showing that. */
+/**
+ * Stores a model. If the map has one with the same ID, updates that one in place, since components may be showing it.
+ */
 export function hold<M extends { readonly id: number }>(map: Map<number, M>, read: M): M {
   const held = map.get(read.id)
   if (held) return renew(held, read)
@@ -56,7 +58,7 @@ export function hold<M extends { readonly id: number }>(map: Map<number, M>, rea
   return map.get(read.id)!
 }
 
-/** What a reply or an event must carry; fails at the location otherwise. */
+/** Returns the ID and the change of an event, or throws an error with the location if either is missing. */
 export function complete<E extends { change?: unknown }, F extends keyof E>(
   event: E,
   idField: F,
@@ -68,7 +70,7 @@ export function complete<E extends { change?: unknown }, F extends keyof E>(
   return { id, change }
 }
 
-/** Stores every record. One that fails its check is logged and skipped, or ends it all. */
+/** Stores all records. Either logs and skips invalid ones, or throws at the first one. */
 export function setAll<R, M>(records: Iterable<R>, set: (record: R) => M, badRecord: 'skip' | 'stop' = 'skip'): M[] {
   const models: M[] = []
   for (const record of records)
@@ -81,11 +83,11 @@ export function setAll<R, M>(records: Iterable<R>, set: (record: R) => M, badRec
   return models
 }
 
-/** Asks for what somebody created: an owner, or without one everybody. */
+/** Creates a request for the entities of one owner, or of all users if there is no owner. */
 export const creatableRequest = (boundary: P.Data.Boundary, owner?: Owner) =>
   new P.Auth.CreatableRequest({ boundary, creator: owner && creatorOf(owner), requester: getRequester() })
 
-/** Gives the entities that are held, and behind them the missing ones, which are requested. */
+/** Returns the stored entities, followed by the missing ones, which it requests. */
 export async function heldAndRequested<M>(
   ids: Iterable<AnyId>,
   get: (id: AnyId) => M | null,
@@ -99,7 +101,10 @@ export async function heldAndRequested<M>(
 
 type Requests<S extends string, M> = Record<`request${S}` | `ensure${S}`, (ids: Iterable<AnyId>) => Promise<M[]>>
 
-/** The operations `requestXs` and `ensureXs`: entities by their ids, all of them or those that are not there yet. */
+/**
+ * Creates the operations `requestXs`, which requests all the given IDs, and `ensureXs`, which requests only missing
+ * ones.
+ */
 export function entityRequests<S extends string, R, M>(
   names: S,
   {

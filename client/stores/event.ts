@@ -13,7 +13,7 @@ export interface EventLogEntry {
 
 const KEPT_EVENTS = 1000
 
-/** The latest that has arrived on the boot stream since the page was opened. */
+/** Log of the latest events from the boot stream. */
 export const useEventStore = defineStore('event', () => {
   const events = reactive(new Map<number, EventLogEntry>())
   const ids = new Counter()

@@ -61,12 +61,12 @@ export const useExperienceStore = defineStore('experience', () => {
     set: ops.setExperience,
     badRecord: 'stop',
   })
-  /** Nothing is asked for who has none: without ids the answer would be everybody's. */
+  /** Sends no request without IDs, since the server would return the experiences of all users. */
   async function requestMyExperiences(): Promise<Experience[]> {
     const ids = useAccountStore().activeAccount?.creatables.experienceIds
     return ids?.size ? requests.requestExperiences(ids) : []
   }
-  /** Asks for everybody's experiences, with which a request without ids is answered. */
+  /** Requests the experiences of all users, which is what the server returns for an empty list of IDs. */
   const requestPublicExperiences = (): Promise<Experience[]> => requests.requestExperiences([])
 
   async function send(id: AnyId, change: P.Creation.CreationChange, location: string) {

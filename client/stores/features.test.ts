@@ -3,7 +3,7 @@ import { expect, it } from 'vitest'
 import { pageStorage } from '../util/stored.ts'
 import { useFeaturesStore } from './features.ts'
 
-it('remembers on this client which features were switched', () => {
+it('stores on this client which features are switched on', () => {
   setActivePinia(createPinia())
   const { $reset, hasFeature, restoreSwitchedFeatures, setMyFeatures, toggleFeature } = useFeaturesStore()
   setMyFeatures([3])

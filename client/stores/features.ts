@@ -6,16 +6,16 @@ import { type AnyId, idValue } from '../util/ids.ts'
 import { pageStorage } from '../util/stored.ts'
 import { resetAt } from './resetStores.ts'
 
-/** Turns the accent colours neutral. */
+/** ID of the feature that makes accent colors neutral. */
 export const NEUTRAL_ACCENT_FEATURE_ID = 7
 
 const STORAGE_KEY = 'features'
-/** The features that were switched on at this client. */
+/** Returns the IDs of the features that were switched on for this client. */
 const switchedOn = () => new Set((pageStorage.get(STORAGE_KEY) ?? '').split(',').filter(Boolean))
 
 export const useFeaturesStore = defineStore('features', () => {
   const features = shallowReactive(new Map<number, P.Feature.Feature>())
-  /** The features that are on for the user. */
+  /** IDs of the features that are enabled for the user. */
   const myFeatures = shallowReactive(new Set<number>())
   const hasFeature = (id: AnyId) => myFeatures.has(idValue(id))
 
@@ -23,7 +23,7 @@ export const useFeaturesStore = defineStore('features', () => {
     if (!feature.id) throw new LocatedError('FeaturesStore', 'Feature id is undefined.')
     features.set(feature.id.value, feature)
   }
-  /** Keeps a changed feature until the next baseline. New ones would need an id, which only the server can give. */
+  /** Stores a changed feature until the next baseline. Rejects new features, since only the server can assign an ID. */
   async function saveFeature(feature: P.Feature.Feature): Promise<void> {
     if (!feature.id)
       throw UserFacingError.fromLocation(
@@ -40,7 +40,7 @@ export const useFeaturesStore = defineStore('features', () => {
   function restoreSwitchedFeatures(): void {
     for (const id of switchedOn()) myFeatures.add(Number(id))
   }
-  /** Switches a feature on or off at this client alone. */
+  /** Switches a feature on or off, for this client only. */
   function toggleFeature(id: AnyId, on: boolean): void {
     const kept = switchedOn()
     if (on) {

@@ -26,7 +26,7 @@ import { resetAt } from './resetStores.ts'
 
 const { GroupChange, ProfileChange, RoleChange } = P.Group
 
-/** How the members of a group are sorted. */
+/** Order of a group's members. */
 export enum MembershipView {
   ByOnlineStatus = 0,
   ByRole = 1,
@@ -37,7 +37,7 @@ export const useGroupStore = defineStore('group', () => {
   const groupProfiles = reactive(new Map<number, GroupProfile>()) as Map<number, GroupProfile>
   const chat = groupChatStorePart()
 
-  // what the list of groups and the lists of members share
+  // State shared by the list of groups and the lists of members.
   const draggedGroup = ref<number | null>(null)
   const editingGroups = ref(false)
   const groupMembershipView = ref(MembershipView.ByOnlineStatus)
@@ -61,14 +61,17 @@ export const useGroupStore = defineStore('group', () => {
     return hold(groupProfiles, profile)
   }
 
-  /** Nobody tells the page what happens in a group that the user has left: who comes back asks for it anew. */
+  /**
+   * IDs of all groups of the user's accounts. The store removes a group that the user leaves, since the server no
+   * longer sends its changes.
+   */
   const joinedIds = computed(
     () => new Set([...useAccountStore().myAccounts.values()].flatMap(({ groupIds }) => [...groupIds])),
   )
   watch(joinedIds, (joined, before) => {
     for (const id of before) if (!joined.has(id)) forgetGroup(id)
   })
-  /** Forgets a group, but not its profile, which others may mention. */
+  /** Removes a group and its messages, but not its profile, which other parts of the page may still show. */
   function forgetGroup(id: number) {
     groups.delete(id)
     chat.operations.forgetChat(id)
@@ -86,7 +89,7 @@ export const useGroupStore = defineStore('group', () => {
       Creatables: follow,
       Member({ accountId, change: { is } }) {
         follow()
-        // Members are shown more than whoever is only invited.
+        // The server returns more of a profile to fellow members than to invited users.
         if (is === 'Accepted') useAccountStore().renewProfile(accountId).catch(logError)
       },
       Role: follow,
@@ -102,7 +105,7 @@ export const useGroupStore = defineStore('group', () => {
     for (const take of passOn.group) take(groupId, change)
   }
 
-  /** Sends a change and takes in what the server made of it. */
+  /** Sends a change, and applies the event that the server returns. */
   async function send(
     location: string,
     change: P.Group.GroupChange,
@@ -122,7 +125,7 @@ export const useGroupStore = defineStore('group', () => {
     { onCreate }: { onCreate?(groupId: number): void | Promise<void> } = {},
   ): Promise<number> {
     const group = buildDefaultGroup(getRequester().identity.accountId, name, description, visibility)
-    // Another profile may be active once the connection is back.
+    // Another profile may be active after a reconnect.
     const { activeAccount: account } = useAccountStore()
     const mine = () => pick(groupProfiles, account?.groupIds ?? []).values()
     const create = async () => (await send('Group/createGroup', GroupChange.Create(group))).id.value
@@ -131,8 +134,8 @@ export const useGroupStore = defineStore('group', () => {
     return id
   }
   /**
-   * What others may have changed meanwhile is put together anew at each try. It stays the change of the profile that
-   * asked, also when another one is active by then.
+   * Sends a change, and retries it after an outage. `anew` builds the change for each attempt, since others may have
+   * changed the group in the meantime. Retries keep the requester, even if another profile is active by then.
    */
   async function updateGroup(
     groupId: AnyId,
@@ -151,7 +154,7 @@ export const useGroupStore = defineStore('group', () => {
       const now = member()
       if (change.IsOfKind('Accepted')) return now?.isInvited === false
       if (change.IsOfKind('Invited')) return !!now
-      // Another role than before may be somebody's later choice, which stays.
+      // Any other role than before counts as done, since somebody may have assigned it later.
       return change.IsOfKind('Role') ? now?.roleId !== roleBefore : !now
     }
     const send = () => P.GroupChangeMember(new P.Group.ChangeMemberInput(input))
@@ -175,7 +178,7 @@ export const useGroupStore = defineStore('group', () => {
     }
     return createOnce(`role ${idValue(groupId)}`, name, () => getGroup(groupId)?.members.roles.values() ?? [], create)
   }
-  /** Makes one change after the other; a failing one stops those behind it. */
+  /** Sends the changes one after the other, and stops at the first failure. */
   async function changeRole(
     groupId: AnyId,
     roleId: AnyId,
@@ -197,7 +200,7 @@ export const useGroupStore = defineStore('group', () => {
   const unfavoriteGroup = (group: Group | AnyId): Promise<void> => setFavorite(group, false)
 
   const fetchGroup = singleFlight(async (id: number) => {
-    // Only a member may read a group: the user's account that is one asks.
+    // Only members may read a group, so send the request as an account that belongs to it.
     const member = [...useAccountStore().myAccounts.values()].find(({ groupIds }) => groupIds.has(id))
     const request = new P.Auth.EntryRequest(toValueIdSet([id]), getRequester(member?.id))
     const [record] = (await read(P.GroupGetGroups, request)).values
@@ -211,7 +214,7 @@ export const useGroupStore = defineStore('group', () => {
   const requestGroupProfile = async (id: AnyId): Promise<GroupProfile | null> =>
     getGroupProfile(id) ?? fetchGroupProfile(idValue(id))
 
-  /** A picture is the change of the profile that chose it: another one may be active once it is uploaded. */
+  /** Keeps the current account for the whole upload, since another one may be active at its end. */
   function uploads() {
     const accountId = useAccountStore().activeAccountId ?? undefined
     const update = (groupId: AnyId, change: P.Group.ProfileChange) =>

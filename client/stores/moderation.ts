@@ -8,7 +8,7 @@ export const useModerationStore = defineStore('moderation', () => {
   const isBlocked = (accountId: AnyId): boolean =>
     useAccountStore().activeAccount?.blocked.hasBlockedAccount(accountId) ?? false
 
-  /** Only people and groups can be blocked; nothing is sent for anything else. */
+  /** Blocks or unblocks an account or a group. Ignores other entities, which can't be blocked. */
   async function changeBlocked(entity: P.Moderation.Entity, entry: 'Insert' | 'Remove') {
     const { BlockedChange, AccountChange } = P.Account
     const change = P.Common.EntryChange[entry](new P.Data.ValueId(entity.value.value))

@@ -32,7 +32,7 @@ it('shows the newest alert first, each for ten seconds or until it is closed', (
   expect(titles()).toEqual([])
 })
 
-it('hides the splash window once, at the latest after its time', () => {
+it('hides the splash window once, at the latest after the timeout', () => {
   const hideSplashScreen = vi.fn(async () => {})
   vi.stubGlobal('shellBridge', { hideSplashScreen })
   const store = useSplashscreenStore()
@@ -62,7 +62,7 @@ it('plays the sound at most once a second', () => {
   expect(play).toHaveBeenCalledTimes(2)
 })
 
-it('keeps a draft until it is taken away', () => {
+it('keeps a draft until it is deleted', () => {
   const { getDraft, setDraft } = useDraftStore()
   setDraft('chat', textOf('Hel'))
   expect(getDraft('chat')).toEqual(textOf('Hel'))
@@ -70,7 +70,7 @@ it('keeps a draft until it is taken away', () => {
   expect(getDraft('chat')).toBeNull()
 })
 
-it('leaves each profile its own drafts', () => {
+it('keeps separate drafts for each profile', () => {
   const { getDraft, setDraft } = useDraftStore()
   const auth = useAuthStore()
   auth.requester = requesterOf(1)
@@ -83,7 +83,7 @@ it('leaves each profile its own drafts', () => {
   expect(getDraft('chat')).toEqual(textOf('From home, and more'))
 })
 
-it('shows a warning about the service until all is well again', async () => {
+it('shows a warning about the service until its status is normal again', async () => {
   const warning = { status: 'warning', heading: 'Slow', body: 'We are on it.' }
   const files: unknown[] = [{ 'app.mirevo.example': warning }, {}, { 'app.mirevo.example': { status: 'success' } }]
   vi.stubGlobal('shellBridge', { getStatus: async () => files.shift() })

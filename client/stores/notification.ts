@@ -33,17 +33,17 @@ function playSound() {
   }
 }
 
-/** A list with fewer notifications is fetched further. */
+/** Minimum number of notifications in a list; shorter lists load more. */
 const SHORT_LIST = 20
 
-/** What happened while the user was elsewhere. */
+/** The notifications of the user's accounts, and the counts of unread ones. */
 export const useNotificationStore = defineStore('notification', () => {
-  /** By the account's id, then by the notification's. */
+  /** Keyed by account ID, then by notification ID. */
   const notifications = new NestedMap<number, number, NotificationItem>({ reactive: true })
   const accountNotificationAggregators = reactive(new Map()) as Map<number, NotificationAggregator>
-  /** By the account's id, then by the group's. */
+  /** Keyed by account ID, then by group ID. */
   const groupNotificationAggregators = new NestedMap<number, number, NotificationAggregator>({ reactive: true })
-  /** How many of an account's latest are held; all of them at `Infinity`. */
+  /** Number of latest notifications that are loaded, keyed by account ID; `Infinity` if all are. */
   const fetched = new Map<number, number>()
   const loadingNotifications = ref(false)
   const viewAllNotifications = ref(false)
@@ -61,20 +61,23 @@ export const useNotificationStore = defineStore('notification', () => {
       groupNotificationAggregators.set(...path, new NotificationAggregator())
     return groupNotificationAggregators.get(...path)!
   }
-  /** Where a notification counts while it is unread; nowhere when its group is unknown. */
+  /** Returns the aggregator that counts a notification while it is unread, or null if its group is unknown. */
   function aggregatorOf(accountId: AnyId, { kind }: NotificationItem) {
     if (kind.IsOfKind('AccountEvent')) return getAccountNotificationAggregator(accountId)
     const { groupId } = kind.value as P.Group.GroupEvent
     return groupId ? getGroupNotificationAggregator(accountId, groupId) : null
   }
 
-  /** `live` when it has just happened. */
+  /** Stores a notification. `live` is true if it has just happened. */
   function setNotification(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
     const item = file(accountId, record, live)
     dock(accountId, [item])
     return getNotification(item.id, accountId)!
   }
-  /** Gives the plain item: a session begins with thousands, and nobody follows them yet. */
+  /**
+   * Stores a notification and returns its non-reactive item, which is faster for the thousands at the start of a
+   * session.
+   */
   function file(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
     assertIsQualifiedNotification(record)
     const item = new NotificationItem(record)
@@ -83,7 +86,7 @@ export const useNotificationStore = defineStore('notification', () => {
     if (!aggregator) return item
     if (item.level === NotificationLevel.None && isMinor(item.kind)) item.markAsRead()
     const attention = attentionFor(item.kind)
-    // Of another profile, the page shows only the chats in which the active one is, too.
+    // For other profiles, the page shows only messages in chats that the active profile belongs to as well.
     const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isListed(item.kind))
     attend(item, isHidden ? 'unseen' : attention, live)
     if (item.read) aggregator.removeNotification(item.id)
@@ -95,7 +98,10 @@ export const useNotificationStore = defineStore('notification', () => {
     withdrawOutdated(accountId, items)
     dock(accountId, items)
   }
-  /** Docks the groups with news, for the profile that it came for, and a profile with news of its own for the active one. */
+  /**
+   * Docks groups with unread notifications for the notified profile, and profiles with unread notifications of their
+   * own for the active one.
+   */
   function dock(accountId: AnyId, items: NotificationItem[]) {
     const unread = items.flatMap(({ kind, read }) => (read ? [] : kind))
     const groupIds = unread.map(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value)
@@ -104,7 +110,10 @@ export const useNotificationStore = defineStore('notification', () => {
       useDockStore().addDockedItem(profileDockItem(accountId))
   }
 
-  /** Only what has just happened can be seen as it comes: nobody knows who was there when a session begins. */
+  /**
+   * Plays a sound for a new notification that the page doesn't show, and reports visible ones as read. Older ones wait
+   * for user input, since the user may be away when a session starts.
+   */
   function attend(item: NotificationItem, attention: Attention, live: boolean) {
     if (item.read) return
     const isHidden = isPageHidden()
@@ -114,15 +123,15 @@ export const useNotificationStore = defineStore('notification', () => {
     else readAtNextSign()
   }
 
-  /** Tells the server, soon and together with what else is seen. */
+  /** Reports notifications of the active account as read, batched with others. */
   function reportSeen(ids: number[]) {
     const accountId = activeId()
     if (accountId !== null) receipts.add(accountId, ids)
   }
-  /** A page shows what was told before it opened, too. */
+  /** Reports all notifications as read whose subject the current page shows. */
   function readShown() {
     const shown = useRouteStore().getGroupId()
-    // Most of what is unread was written in other groups' chats: that is told apart without a closer look.
+    // Most unread notifications are messages in other groups. This check skips them quickly.
     const isElsewhere = (kind: P.Notification.NotificationKind) =>
       kind.IsOfKind('GroupEvent') && kind.value.change?.is === 'Chat' && kind.value.groupId?.value !== shown
     const seen = told(kind => !isElsewhere(kind) && attentionFor(kind) === 'seen')
@@ -139,11 +148,11 @@ export const useNotificationStore = defineStore('notification', () => {
     })
   }
 
-  /** Without an account, the active one is meant here and below. */
+  /** Returns a notification. `accountId` defaults to the active account, here and below. */
   function getNotification(id: AnyId, accountId: AnyId | null = activeId()): NotificationItem | null {
     return accountId === null ? null : notifications.get(idValue(accountId), idValue(id))
   }
-  /** What an account was told, read or not. */
+  /** Returns the account's notifications that pass the test, read or unread. */
   function told(test: (kind: P.Notification.NotificationKind) => boolean, id = activeId()) {
     return id === null ? [] : [...notifications.getSubMap(id, true).values()].filter(({ kind }) => test(kind))
   }
@@ -158,7 +167,7 @@ export const useNotificationStore = defineStore('notification', () => {
     item.markAsRead()
     aggregatorOf(accountId, item)?.removeNotification(item.id)
   }
-  /** Ends notifications that have nothing left to lead to, with their badges on all devices. */
+  /** Marks notifications as read on all devices, since there is nothing left that they could open. */
   function withdraw(accountId: number, ids: number[]) {
     for (const id of ids) markAsReadLocally(accountId, id)
     receipts.add(accountId, ids)
@@ -181,7 +190,10 @@ export const useNotificationStore = defineStore('notification', () => {
       withdraw(accountId, [...(groupMessages.get(idValue(groupId), idValue(messageId)) ?? [])])
     }
   }
-  /** All that is unread as a session begins: the rest was read elsewhere during an outage. */
+  /**
+   * Stores all unread notifications at the start of a session. Marks the others as read, since another device read them
+   * during an outage.
+   */
   function setOnlyUnread(accountId: AnyId, records: P.Notification.Notification[]) {
     const unread = new Set(records.map(({ id }) => id?.value))
     for (const { id, read } of notifications.getSubMap(idValue(accountId), true).values())
@@ -195,7 +207,7 @@ export const useNotificationStore = defineStore('notification', () => {
     for (const id of ids) markAsReadLocally(accountId, id)
   }
   const receipts = collectReceipts(sendReadReceipts)
-  /** Hundreds of groups may be cleared at once: one call tells of all. */
+  /** Marks a group's notifications as read. Batches the receipts, since hundreds of groups may be cleared at once. */
   async function clearNotificationsForGroup(groupId: AnyId): Promise<void> {
     const accountId = activeId()
     if (accountId !== null) reportSeen(getGroupNotificationAggregator(accountId, groupId).getNotificationIds())
@@ -220,8 +232,8 @@ export const useNotificationStore = defineStore('notification', () => {
     }
   })
   /**
-   * Fetches the latest, once for each account, and then more until the list about the account or the group is long
-   * enough: a busy group may fill the first hundred by itself.
+   * Loads the latest notifications once for each account, then more until the list of the account or the group is long
+   * enough. A busy group may fill the first hundred alone.
    */
   async function requestAllNotifications(account: AnyId, groupId: AnyId | null = null): Promise<void> {
     const accountId = idValue(account)

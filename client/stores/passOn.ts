@@ -2,7 +2,7 @@ import type * as P from '#protocol'
 
 type Take<Id, Change> = (id: Id, change: Change) => void
 
-/** Who keeps a part of what accounts and groups are told. Each store says it where it is defined. */
+/** Listeners for changes of accounts and groups. Stores add theirs where they are defined. */
 export const passOn = {
   account: new Set<Take<P.Id.AccountId, P.Account.AccountChange>>(),
   group: new Set<Take<P.Id.GroupId, P.Group.GroupChange>>(),

@@ -8,9 +8,9 @@ import type { AnyId } from '../util/ids.ts'
 import { useAlertStore } from './alert.ts'
 import { useAssetStore } from './asset.ts'
 
-/** How long the preview stays, so that the new picture can load behind it. */
+/** Time for which the preview stays after the upload, in milliseconds, so that the new picture can load behind it. */
 const PREVIEW_MS = 1000
-/** For each picture the file that was chosen last: an earlier one may take longer, and must not take its place. */
+/** The latest file chosen for each picture. An earlier upload may take longer, and must not replace it. */
 const chosen = new WeakMap<object, File>()
 
 interface Pictured {
@@ -19,13 +19,15 @@ interface Pictured {
 }
 type OnUpload = (uuid: P.Common.Uuid, entityId: AnyId) => Promise<unknown>
 
-/** Uploads for an entity. None of them fails: a failure is logged and shown as an alert. */
+/** Uploads for an entity. They never reject: failures are logged and shown as alerts. */
 interface PictureUploads {
   updateCover(entityId: AnyId, file: File): Promise<void>
   updateProfilePicture(entityId: AnyId, file: File): Promise<void>
 }
 
-/** New pictures for the entities of a store, which show them while they are on their way. */
+/**
+ * Creates the functions that upload new pictures for a store's entities. The entities show a preview during the upload.
+ */
 export function pendingPictureUploads(
   getEntity: (id: AnyId) => Pictured | null,
   { onCoverUpload, onProfilePictureUpload }: { onCoverUpload: OnUpload; onProfilePictureUpload: OnUpload },

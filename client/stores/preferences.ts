@@ -4,7 +4,7 @@ import { getRouter } from '../navigation/router.ts'
 import { DESKTOP_BREAKPOINT, mediaQuery } from '../util/media.ts'
 import { stored } from '../util/stored.ts'
 
-/** How the user likes the page. It outlives the session. */
+/** Display preferences, which are kept across sessions. */
 export const usePreferencesStore = defineStore('preferences', () => {
   const slideoutSize = stored('chatPanelSize', '50%')
   const slideoutOpen = stored('slideoutOpen', false)

@@ -14,7 +14,7 @@ import { emojiStorePart } from './reactables/emojis.ts'
 import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
 import { resetAt } from './resetStores.ts'
 
-/** For one id the set itself, for a list a list. */
+/** Returns one set for an ID, or an array of sets for an array of IDs. */
 interface ReactablesRequest {
   (id: AnyId): Promise<Reactables>
   (ids: AnyId[]): Promise<Reactables[]>
@@ -24,7 +24,7 @@ const oneOrMany = (
   many: (ids: AnyId[]) => Promise<Reactables[]>,
 ): ReactablesRequest => ((ids: AnyId | AnyId[]) => (Array.isArray(ids) ? many(ids) : one(ids))) as ReactablesRequest
 
-/** Emoji, and the sets in which they come. */
+/** Emojis, and the sets that contain them. */
 export const useReactablesStore = defineStore('reactables', () => {
   const emojiPart = emojiStorePart()
   const { map: reactablesMap, ops } = entityStore('Reactables', {
@@ -32,7 +32,7 @@ export const useReactablesStore = defineStore('reactables', () => {
     model: Reactables,
     create: 'drop',
   })
-  /** In the order of the set, as far as they are here. */
+  /** Returns the loaded emojis of a set, in the set's order. */
   const getEmojisForReactables = (id: AnyId): Map<number, Emoji> =>
     pick(emojiPart.emojis, ops.getReactables(id)?.emojiIds ?? [])
 
@@ -45,7 +45,7 @@ export const useReactablesStore = defineStore('reactables', () => {
     const changed = await send(id, change, 'Reactables/chagneReactables')
     ops.applyReactablesChange(changed.id, changed.change)
   }
-  /** The new set is here only once it has been requested. */
+  /** Creates a set and returns its ID. The store holds the set only after a request for it. */
   async function createReactables(
     owner: Owner,
     name: string,

@@ -4,10 +4,13 @@ import { pageStorage } from '../util/stored.ts'
 import type { StoredDraft } from './storedDrafts.ts'
 
 const KEY = 'drafts'
-/** Versions before the database kept all drafts here, with nothing but their names. */
+/** Older versions stored all drafts here, as pairs of name and text. */
 type Entry = StoredDraft | [name: string, text: string]
 
-/** What a page had not brought to the disk when it went. Local storage answers at once. */
+/**
+ * Returns the drafts that a page saved to local storage while closing, since it had not stored them in the database
+ * yet.
+ */
 export function readRescuedDrafts(session: Session): StoredDraft[] {
   try {
     const entries: Entry[] = JSON.parse(pageStorage.get(KEY) ?? '[]')
@@ -25,7 +28,10 @@ function write(drafts: StoredDraft[]) {
   if (drafts.length) pageStorage.set(KEY, JSON.stringify(drafts))
   else pageStorage.remove(KEY)
 }
-/** As a page goes, the database may lose what it is given, even when it is told to commit at once. */
+/**
+ * Saves drafts to local storage while a page closes. The database may lose writes at that moment, even with an
+ * immediate commit.
+ */
 export const rescueDrafts = (session: Session, drafts: StoredDraft[]) =>
   write([...readRescuedDrafts(session), ...drafts])
 export const dropRescuedDrafts = (session: Session, isDropped: (draft: StoredDraft) => boolean) =>

@@ -13,15 +13,15 @@ import { useSplashscreenStore } from './splashscreen.ts'
 
 const EmptyRouteView = { render: () => h('div') }
 
-/** Where the page is, and what it is about. */
+/** The current route, and the IDs of the entities that it names. */
 export const useRouteStore = defineStore('route', () => {
-  /** Navigation waits on the empty base page. */
+  /** Whether navigation is held on the empty base page. */
   const blockRoute = ref(false)
   const currentRoute = shallowRef<Visit | null>(null)
-  /** By the profile's id. */
+  /** Keyed by profile ID. */
   const routeManagers = reactive(new Map()) as Map<number, SectionRouteMemory>
 
-  /** What the active profile has open in each section. */
+  /** Returns the last routes of the active profile in each section. */
   function activeMemory() {
     const { activeProfile } = useAccountStore()
     if (!activeProfile) return null
@@ -37,7 +37,7 @@ export const useRouteStore = defineStore('route', () => {
   const getLastRoute = (section: string): RouteLocationRaw | undefined =>
     activeMemory()?.getLastRouteFor(section) ?? getDefaultRoute(section)
 
-  /** Parks navigation on an empty page, or opens the way to where the user was. */
+  /** Holds navigation on an empty page, or releases it and redirects the base page to the user's last page. */
   function setBlockRoute(block: boolean, navigate = false) {
     blockRoute.value = block
     const base = { name: BASE_ROUTE_NAME, path: '/' }
@@ -50,7 +50,7 @@ export const useRouteStore = defineStore('route', () => {
     if (block || navigate) router.push({ name: BASE_ROUTE_NAME }).catch(logError)
   }
 
-  /** The id that a route has as this parameter; without a route, the current one. */
+  /** Returns a function that reads an ID from a parameter of a route, by default the current one. */
   const idFrom =
     (parameter: string) =>
     (route?: Visit | null): number | null =>

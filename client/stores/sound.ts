@@ -3,6 +3,7 @@ import { addressOn, settings } from '../settings.ts'
 import { logWarning } from '../util/errors.ts'
 import { afterInitialization } from './afterInitialization.ts'
 
+/** Minimum time between two sounds, in milliseconds. */
 const SOUND_GAP = 1000
 
 export const useSoundStore = defineStore('sound', () => {
@@ -11,7 +12,7 @@ export const useSoundStore = defineStore('sound', () => {
 
   function initialize() {
     const made = new Audio()
-    // The sound's file is fetched after all that the first page shows.
+    // Load the sound file only after everything that the first page needs.
     made.preload = 'none'
     made.src = addressOn(settings.assetHost, '/web/notification.wav')
     void afterInitialization(() => {
@@ -19,14 +20,14 @@ export const useSoundStore = defineStore('sound', () => {
     })
     player = made
   }
-  /** At most once a second. */
+  /** Plays the sound, at most once a second. */
   function playNotificationSound() {
     if (justPlayed) return
     justPlayed = true
     setTimeout(() => {
       justPlayed = false
     }, SOUND_GAP)
-    // browsers refuse it on a page that nobody has touched yet
+    // Browsers reject playback before the first user input on the page.
     player?.play().catch(logWarning)
   }
   return { initialize, playNotificationSound }

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { shellBridge } from '../bridge.ts'
 import { logError } from '../util/errors.ts'
 
-/** The shell's first window, which goes when the page has something to show. */
+/** The shell's splash window, which closes when the page has content to show. */
 export const useSplashscreenStore = defineStore('splashscreen', () => {
   const showSplashscreen = ref(true)
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -3,12 +3,12 @@ import { openDatabase, transact } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { dropRescuedDrafts, readRescuedDrafts, rescueDrafts } from './rescuedDrafts.ts'
 
-/** Each text has a record of its own, so that no window writes over what was written in another. */
+/** A draft in the database. Each text has its own record, so that no window overwrites the text of another. */
 export interface StoredDraft extends Session {
   name: string
-  /** When the text was begun, which tells it from others with the same name. */
+  /** Time at which the text was begun; distinguishes drafts with the same name. */
   begun: number
-  /** When it was changed last. */
+  /** Time of the last change. */
   written: number
   text: string
 }
@@ -18,21 +18,24 @@ const KEY = ['emailId', 'deviceId', 'name', 'begun'] as const
 const keyOf = (draft: StoredDraft) => KEY.map(field => draft[field])
 export const isSameDraft = (a: StoredDraft, b: StoredDraft) => KEY.every(field => a[field] === b[field])
 
-/** Outside a browser there is no database. */
+/** Null outside a browser, which has no IndexedDB. */
 const database = globalThis.indexedDB ? openDatabase('mirevo-drafts', { [STORE]: { keyPath: [...KEY] } }) : null
 database?.catch(() => {})
-/** Tells the other windows of every change. */
+/** Notifies other windows of every change. */
 const news = database && new BroadcastChannel('mirevo-drafts')
 export const onDraftsElsewhere = (listener: () => void) => news?.addEventListener('message', listener)
 
-/** Done when it is on the disk. */
+/** Changes the database, and resolves when the change is on disk. */
 async function change(act: (store: IDBObjectStore) => IDBRequest) {
   if (!database) return
   await transact(await database, STORE, 'readwrite', act)
   news?.postMessage(null)
 }
 export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
-/** The page may go before the database has done it: until then, a rescued draft without text asks for it again. */
+/**
+ * Deletes a draft. The page may close before the database has done so, so a copy without text in local storage requests
+ * the deletion until then.
+ */
 export async function forgetDraft(draft: StoredDraft) {
   const drop = () => dropRescuedDrafts(draft, other => isSameDraft(other, draft))
   const deleted = change(drafts => drafts.delete(keyOf(draft)))
@@ -42,15 +45,18 @@ export async function forgetDraft(draft: StoredDraft) {
   drop()
 }
 /**
- * Deletes the drafts of a session and of those before it. Whoever has signed in at another window since, be it the same
- * person, keeps theirs.
+ * Deletes the drafts of a session and of earlier ones. Keeps those of later sign-ins in other windows, even by the same
+ * user.
  */
 export function forgetDrafts({ emailId, deviceId }: Session) {
   dropRescuedDrafts({ emailId, deviceId }, draft => draft.emailId === emailId && draft.deviceId <= deviceId)
   return change(drafts => drafts.delete(IDBKeyRange.bound([emailId], [emailId, deviceId, []])))
 }
 
-/** Of each draft what was written last. Without text it is deleted, though the disk may still have what it was. */
+/**
+ * Returns the latest version of each draft. A version without text marks a deleted draft, which the database may still
+ * contain.
+ */
 const latestOf = (drafts: StoredDraft[]) =>
   drafts.filter(
     draft => draft.text && !drafts.some(other => isSameDraft(other, draft) && other.written > draft.written),
@@ -73,7 +79,7 @@ export async function readDrafts(session: Session): Promise<StoredDraft[]> {
     await Promise.all(news.map(draft => (draft.text ? storeDraft(draft) : forgetDraft(draft))))
   } catch (error) {
     logError(error)
-    // The disk is full: they stay where they are.
+    // The disk is full, so leave the drafts in local storage.
     return latestOf([...stored, ...news])
   }
   dropRescuedDrafts(session, draft => rescued.some(other => isSameDraft(other, draft)))

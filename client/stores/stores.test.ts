@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs'
 import { createPinia, setActivePinia, type StoreDefinition } from 'pinia'
 import { expect, it } from 'vitest'
 
-it('every store can be made by itself, and its name tells its file and its id', async () => {
+it('creates every store on its own, with names that match its file and its ID', async () => {
   const files = readdirSync(import.meta.dirname).filter(file => /^\w+\.ts$/.test(file))
   const ids: string[] = []
   for (const file of files) {
@@ -15,5 +15,5 @@ it('every store can be made by itself, and its name tells its file and its id', 
     }
   }
   expect(ids).toContain('account')
-  // Loads the whole client, which takes its time on a busy machine.
+  // Loading the whole client takes a while on a busy machine.
 }, 30_000)

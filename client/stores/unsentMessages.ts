@@ -7,7 +7,7 @@ import { openDatabase, transact } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { resetAt } from './resetStores.ts'
 
-/** A message that was sent, and that the server has not confirmed. */
+/** A message that was sent, but not confirmed by the server. */
 interface UnsentMessage extends Session {
   key: string
   page: string
@@ -19,10 +19,10 @@ interface UnsentMessage extends Session {
   failure: SendFailure | null
 }
 
-/** How long, in milliseconds, a page that was just closed may take to go. */
+/** Maximum time to wait for the lock of a page that is closing, in milliseconds. */
 const PATIENCE = 5000
 
-/** Names a lock that this page holds as long as it lives: only then others take up what it has left. */
+/** Name of a lock that this page holds while it is open. Other pages take over its unsent messages only after that. */
 const PAGE = crypto.randomUUID()
 const holdLock = () =>
   new Promise<void>((done, failed) => {
@@ -33,11 +33,11 @@ async function openOwnDatabase() {
   await holdLock()
   return openDatabase('mirevo-unsent', { messages: { keyPath: 'key' } })
 }
-/** Outside a browser there is no database. */
+/** Null outside a browser, which has no IndexedDB. */
 const database = globalThis.indexedDB ? openOwnDatabase() : null
 database?.catch(() => {})
 
-/** The session of whoever is signed in, or has just signed out. */
+/** Session of the user who is signed in or has just signed out. */
 let session: Session | null = null
 watch(
   requester,
@@ -50,9 +50,9 @@ watch(
 const change = async (act: (messages: IDBObjectStore) => IDBRequest) =>
   database && transact(await database, 'messages', 'readwrite', act)
 
-/** Done when the message is on the disk. */
+/** Resolves when the message is on disk. */
 export async function storeUnsent(chat: string, message: PendingMessage): Promise<void> {
-  // An answer may come only after the user has signed out.
+  // The server may answer after the user has signed out.
   if (!requester.value || !session) return
   const { key, accountId, element, written, writtenAfter, failure } = toRaw(message)
   const text = toStoredText(element.root)
@@ -61,7 +61,7 @@ export async function storeUnsent(chat: string, message: PendingMessage): Promis
 }
 export const forgetUnsent = (key: string) => change(messages => messages.delete(key)).catch(logError)
 
-/** In the order in which they were written. */
+/** Returns the unsent messages of a user, sorted by the time of writing. */
 async function readOf(person: number | undefined): Promise<UnsentMessage[]> {
   if (!database) return []
   const all = await transact<UnsentMessage[]>(await database, 'messages', 'readonly', messages => messages.getAll())
@@ -74,7 +74,10 @@ const toFields = ({ accountId, text, written, ...fields }: UnsentMessage): Pendi
   created: written,
   element: fromStoredText(text),
 })
-/** Hands over what each page has left in a chat, as soon as it is gone. Whoever takes it stores it anew. */
+/**
+ * Passes on the unsent messages of other pages in a chat, as soon as each page has closed. The callback has to store
+ * them again.
+ */
 export async function takeUpUnsent(chat: string, take: (message: PendingMessageFields) => void): Promise<void> {
   const person = session?.emailId
   const left = async () => (await readOf(person)).filter(message => message.chat === chat && message.page !== PAGE)
@@ -84,15 +87,15 @@ export async function takeUpUnsent(chat: string, take: (message: PendingMessageF
       for (const message of await left()) if (message.page === page) take(toFields(message))
     }
     navigator.locks.request(page, { signal: AbortSignal.timeout(PATIENCE) }, takeAll).catch(error => {
-      // A lock that isn't free in time says that its page is still there.
+      // A timeout means that the page is still open.
       if (error.name !== 'TimeoutError') logError(error)
     })
   }
 }
 
 /**
- * Deletes the messages of a session and of those before it. Whoever has signed in at another window since, be it the
- * same person, keeps theirs.
+ * Deletes the messages of a session and of earlier ones. Keeps those of later sign-ins in other windows, even by the
+ * same user.
  */
 async function forgetSession({ emailId, deviceId }: Session) {
   for (const message of await readOf(emailId)) if (message.deviceId <= deviceId) void forgetUnsent(message.key)

@@ -1,4 +1,4 @@
-/** Which build this is. The build of the page fills in the first two from the settings `MIREVO_COMMIT` and the time. */
+/** Version information. The build replaces these two constants with the commit (`MIREVO_COMMIT`) and the build time. */
 declare const __COMMIT__: string
 declare const __BUILD_DATE__: string
 

@@ -1,4 +1,4 @@
-/** Opens a database of this page, with an object store for each name. */
+/** Opens an IndexedDB database and creates the given object stores if it is new. */
 export function openDatabase(name: string, stores: Record<string, IDBObjectStoreParameters>): Promise<IDBDatabase> {
   const request = indexedDB.open(name, 1)
   request.onupgradeneeded = () => {
@@ -7,7 +7,7 @@ export function openDatabase(name: string, stores: Record<string, IDBObjectStore
   return outcome(request)
 }
 
-/** Reads or changes a store. Done when a change is on the disk, where it outlives also a browser that is killed. */
+/** Reads or changes an object store. Resolves once a change is on disk, so that it survives a crash of the browser. */
 export async function transact<T>(
   db: IDBDatabase,
   store: string,

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 
-/** The local time of day with its milliseconds. */
+/** Returns the local time with milliseconds. */
 export function formatLogTimestamp() {
   const now = new Date()
   return `${now.toLocaleTimeString()}.${String(now.getMilliseconds()).padStart(3, '0')}`
@@ -18,7 +18,7 @@ export function fromSecondClock(seconds: bigint | { value: bigint }) {
   return new Date(Number(typeof seconds === 'bigint' ? seconds : seconds.value) * 1000)
 }
 
-/** The date of a field that may be absent. */
+/** Converts an optional field. Returns null if it is missing. */
 export const dateOf = (seconds?: { value: bigint }) => (seconds ? fromSecondClock(seconds) : null)
 
 const LONG_DATE = { weekday: 'long', day: 'numeric', month: 'long', year: 'numeric' } as const
@@ -26,8 +26,9 @@ const NUMERIC_DATE = { day: 'numeric', month: 'numeric', year: 'numeric' } as co
 const TIME = { hour: 'numeric', minute: 'numeric' } as const
 
 /**
- * Making a format costs far more than using it, but a format stays in the time zone in which it was made. So it is given
- * what a clock shows where the user is now: they may travel while the page is open.
+ * Returns a function that formats dates in the current time zone. It reuses one `Intl.DateTimeFormat`, since creating
+ * one is slow. That object keeps its time zone, but the user may travel while the page is open. So it uses UTC, and the
+ * dates are shifted by the current offset.
  */
 function dateFormat(options: Intl.DateTimeFormatOptions) {
   let format: Intl.DateTimeFormat | undefined

@@ -1,6 +1,6 @@
 import { LocatedError } from './errors.ts'
 
-/** The outcome of the work, or a failure when it takes too long. The work itself goes on. */
+/** Returns the result of the work, or rejects after `ms` milliseconds. The work itself isn't canceled. */
 export function withDeadline<T>(
   work: () => T | Promise<T>,
   ms = 3000,

@@ -4,10 +4,10 @@ import { separateWords } from './text.ts'
 
 export const UNEXPECTED_ERROR = 'An unexpected error has occurred.'
 
-/** Whether a call ended with its connection, so that nobody knows what became of it. */
+/** Whether a call failed because the connection was lost, so that its outcome is unknown. */
 export const isConnectionLoss = (error: unknown) => error === P.CONNECTION_CLOSED
 
-/** What the user reads about a failure. */
+/** Returns the message that the user sees for an error. */
 export function describeError(error: unknown): string {
   if (error instanceof UserFacingError) return error.message
   if (isConnectionLoss(error)) return 'The connection was lost before the answer came.'

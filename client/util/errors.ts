@@ -1,13 +1,13 @@
 import { formatLogTimestamp } from './dates.ts'
 
-/** A failure with the place where it arose, for the log. */
+/** An error with its location in the code, for the log. */
 export class LocatedError extends Error {
   constructor(location: string, message: string, cause?: unknown) {
     super(`${formatLogTimestamp()} | [${location}]: ${message}`, { cause })
   }
 }
 
-/** A failure whose message the user reads as it stands. */
+/** An error whose message is shown to the user unchanged. */
 export class UserFacingError extends Error {
   constructor(message: string, cause?: unknown) {
     super(message, { cause })
@@ -17,6 +17,6 @@ export class UserFacingError extends Error {
   }
 }
 
-/** The catch of promises that nobody awaits. */
+/** Error handler for promises that aren't awaited. */
 export const logError = (error: unknown) => console.error(error)
 export const logWarning = (error: unknown) => console.warn(error)

@@ -1,9 +1,9 @@
-/** An id as a plain number or as the protocol's value. */
+/** An ID as a number or as a protocol value. */
 export type AnyId = number | { value: number }
 
 export const idValue = (id: AnyId) => (typeof id === 'number' ? id : id.value)
 
-/** The numbers of a protocol list or set of ids. */
+/** Returns the IDs of a protocol list or set as numbers. */
 export function idValues(ids: { values(): Iterable<AnyId> } | { values: Iterable<AnyId> } | null | undefined) {
   if (!ids) return []
   return Array.from(typeof ids.values === 'function' ? ids.values() : ids.values, idValue)

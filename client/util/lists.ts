@@ -4,7 +4,7 @@ export function filterMap<T, R>(items: Iterable<T>, transform: (item: T) => R | 
 
 const contains = (text: string, query: string) => text.toLowerCase().includes(query)
 
-/** The items of which one text, as a rule, contains what was searched. Many keyboards add a blank behind a word. */
+/** Returns the items with a text that matches the query. Trims the query: many keyboards add a space after a word. */
 export function filterBySearch<T>(
   items: Iterable<T>,
   query: string,
@@ -17,7 +17,7 @@ export function filterBySearch<T>(
   return all.filter(item => [texts(item)].flat().some(text => matches(text, lower)))
 }
 
-/** The entries for the keys, in the order of the keys. */
+/** Returns the entries for the given keys, in the order of the keys. */
 export function pick<K, T>(from: Map<K, T>, keys: Iterable<K>) {
   const picked = new Map<K, T>()
   for (const key of keys) if (from.has(key)) picked.set(key, from.get(key)!)

@@ -1,9 +1,9 @@
 import { onScopeDispose, type Ref, shallowRef } from 'vue'
 
-/** From this width on, in CSS pixels, the page has its desktop layout. */
+/** Minimum width of the desktop layout, in CSS pixels. */
 export const DESKTOP_BREAKPOINT = 1025
 
-/** Follows a media query for as long as who asks is there; false where nothing is drawn. */
+/** Returns whether a media query matches, updated until the current scope ends. Always false outside a browser. */
 export function mediaQuery(query: string): Readonly<Ref<boolean>> {
   const list = globalThis.matchMedia?.(query)
   const matches = shallowRef(list?.matches ?? false)

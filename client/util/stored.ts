@@ -1,7 +1,7 @@
 import { customRef } from 'vue'
 
 const memory = new Map<string, string>()
-/** Plain page storage, or this program's memory where there is none. */
+/** Uses `localStorage`, or memory if that is unavailable. */
 export const pageStorage = {
   get: (key: string) => globalThis.localStorage?.getItem(key) ?? memory.get(key) ?? null,
   set(key: string, text: string) {
@@ -14,7 +14,7 @@ export const pageStorage = {
   },
 }
 
-/** A reactive value that outlives the page. */
+/** Returns a reactive value that is stored across page loads. */
 export function stored<T extends string | boolean>(key: string, initial: T) {
   type Value = T extends boolean ? boolean : string
   const text = pageStorage.get(key)

@@ -1,4 +1,4 @@
-/** Each word of a text known to the compiler. */
+/** A union of the words in a string literal type. */
 export type Words<Text extends string, Found = never> = Text extends `${infer Word} ${infer Rest}`
   ? Words<Rest, Found | Word>
   : Found | Text
@@ -9,13 +9,13 @@ export const isNotBlank = (text: string | null | undefined): text is string => !
 export const orDefault = (text: string | null | undefined, fallback: string) => (isNotBlank(text) ? text : fallback)
 export const capitalize = (text: string) => text.charAt(0).toUpperCase() + text.slice(1)
 
-/** "Experience List" of `ExperienceList`. */
+/** Returns "Experience List" for `ExperienceList`. */
 export const separateWords = (name: string) => name.replace(/(?!^)[A-Z]/g, ' $&')
 
 export const uncapitalize = <T extends string>(text: T) =>
   (text.charAt(0).toLowerCase() + text.slice(1)) as Uncapitalize<T>
 
-/** Goes by the first letter alone. */
+/** Considers only the first letter, not the pronunciation. */
 export const indefiniteArticle = (word: string) => (/^[aeiou]/i.test(word) ? 'an' : 'a')
 
 export function withIndefiniteArticle(word: string, { uppercase = false } = {}) {

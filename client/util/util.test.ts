@@ -20,12 +20,12 @@ describe('texts', () => {
     ['', false],
   ])('%s is one emoji: %s', (text, expected) => expect(isEmoji(text)).toBe(expected))
 
-  it('tells blank from written', () => {
+  it('recognizes blank texts', () => {
     expect([null, undefined, '', '   ', ' a '].map(isBlank)).toEqual([true, true, true, true, false])
     expect(orDefault('  ', 'x')).toBe('x')
   })
 
-  it('writes articles by the first letter', () => {
+  it('chooses articles by the first letter', () => {
     expect(['Umbrella', 'hour', ''].map(indefiniteArticle)).toEqual(['an', 'a', 'a'])
     expect(withIndefiniteArticle('Asset', { uppercase: true })).toBe('An Asset')
     expect(['', 'a', 'abc'].map(capitalize)).toEqual(['', 'A', 'Abc'])
@@ -33,7 +33,7 @@ describe('texts', () => {
 })
 
 describe('lists', () => {
-  it('searches in one text or several, whatever the case', () => {
+  it('searches one or several texts of each item, ignoring case', () => {
     const items = [{ names: ['Ada', 'Lovelace'] }, { names: ['Grace'] }]
     const search = (query: string) => filterBySearch(items, query, item => item.names)
     expect(search('LOVE ')).toEqual([items[0]])
@@ -41,7 +41,7 @@ describe('lists', () => {
     expect(filterBySearch(new Set(['Ab', 'cd']), 'B', text => text)).toEqual(['Ab'])
   })
 
-  it('keeps what counts, in its order', () => {
+  it('removes missing values and keeps the order', () => {
     expect(filterMap([0, 1, 2], n => [null, undefined, 0][n])).toEqual([0])
     const found = pick(
       new Map([
@@ -60,16 +60,16 @@ describe('lists', () => {
 })
 
 describe('times', () => {
-  it('counts whole seconds', () => {
+  it('converts dates to whole seconds', () => {
     expect(toSecondClock(new Date(1999)).value).toBe(1n)
     expect(fromSecondClock(new P.Torvel.SecondClock(1n))).toEqual(new Date(1000))
   })
-  it('ends days at local midnight', () => {
+  it('compares days in local time', () => {
     const late = new Date(2027, 0, 1, 23, 59)
     expect(isSameDay(late, new Date(2027, 0, 1))).toBe(true)
     expect(isSameDay(late, new Date(2027, 0, 2, 0, 0))).toBe(false)
   })
-  it('names the day as it is where the user has travelled', () => {
+  it('formats dates in the current time zone after it has changed', () => {
     const days = ['America/Los_Angeles', 'Pacific/Auckland'].map(zone => {
       vi.stubEnv('TZ', zone)
       return formatLongDate(new Date('2027-01-01T18:00Z'))
@@ -80,7 +80,7 @@ describe('times', () => {
 })
 
 describe('failures', () => {
-  it('name their place in the log and stay readable for the user', () => {
+  it('contain their location for the log and a readable message for the user', () => {
     expect(new LocatedError('Chat/send', 'No.', 1)).toMatchObject({
       message: expect.stringMatching(/ \| \[Chat\/send]: No\.$/),
       cause: 1,
@@ -99,9 +99,9 @@ describe('failures', () => {
       P.Error.Error.Call(new P.Error.Call({ message: new P.Error.Message('Why'), site: new P.Error.SiteId(7) })),
       '[Error Code 7]: Why',
     ],
-  ])('read as the user can use them', (error, text) => expect(describeError(error)).toBe(text))
+  ])('are described for the user', (error, text) => expect(describeError(error)).toBe(text))
 
-  it('come from the work when it is faster than its deadline, else from the deadline', async () => {
+  it('come from the work if it fails before its deadline, otherwise from the deadline', async () => {
     vi.useFakeTimers()
     const own = new Error('own')
     await expect(withDeadline(() => Promise.reject(own))).rejects.toBe(own)
@@ -114,13 +114,13 @@ describe('failures', () => {
   })
 })
 
-it('knows a class by its name too, but no class for nothing', () => {
+it('isInstanceOf accepts a class of the same name and rejects null', () => {
   const twin = { Twin: class Twin {} }.Twin
   class Twin {}
   expect([new Twin(), new twin(), {}, null].map(value => isInstanceOf(value, Twin))).toEqual([true, true, false, false])
 })
 
-it('keeps settings beyond the page', () => {
+it('stores values across page loads', () => {
   stored('a', false).value = true
   expect(stored('a', false).value).toBe(true)
   stored('b', '50%').value = '30%'

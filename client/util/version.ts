@@ -8,7 +8,7 @@ interface VersionInformation {
   versionNumber: string
 }
 
-/** What is known about this build; outside one, the development record. */
+/** Returns the version information of this build, or placeholders during development. */
 export async function getVersionInformation(): Promise<VersionInformation> {
   try {
     const { commit, date, lastWhatsNew, version } = await import('./build.ts')

@@ -16,7 +16,7 @@ const person = (id: number) => FriendId.AccountId(accountId(id))
 const address = (value: string) => FriendId.EmailAddress(new P.Common.EmailAddress(value))
 const [asked, asking] = [FriendState.Invited(InviteRole.Receiver()), FriendState.Invited(InviteRole.Sender())]
 
-/** 2 is a friend, 3 has asked, 4 was asked, 5 both; x@y.z was invited. */
+/** Builds an account: 2 is a friend, 3 sent a request, 4 received one, 5 both, and x@y.z was invited. */
 function withFriends() {
   const entries: [P.Account.FriendId, P.Account.FriendState, number?][] = [
     [person(2), FriendState.Active(), 60],
@@ -39,22 +39,22 @@ const friendships = ({ friends, friendRequests, outgoingInvites: { profiles, ema
 
 describe('friendships', () => {
   it.each([
-    ['nothing', null, null, '2 | 3,5 | 4,5 | x@y.z'],
+    ['no change', null, null, '2 | 3,5 | 4,5 | x@y.z'],
     [
       'an accepted request',
       person(3),
       FriendChange.Accepted(P.Account.FriendAcceptance.Account()),
       '2 | 5 | 4,5 | x@y.z',
     ],
-    ['a request that went both ways', person(5), FriendChange.Rejected(), '2 | 3 | 4,5 | x@y.z'],
-    ['an invitation that was turned down', person(4), FriendChange.Rejected(), '2 | 3,5 | 5 | x@y.z'],
-    ['an invitation taken back', person(5), FriendChange.Cancelled(), '2 | 3,5 | 4 | x@y.z'],
-    ['the end', person(2), FriendChange.Unfriended(), ' | 3,5 | 4,5 | x@y.z'],
+    ['the rejection of a mutual request', person(5), FriendChange.Rejected(), '2 | 3 | 4,5 | x@y.z'],
+    ['a rejected invitation', person(4), FriendChange.Rejected(), '2 | 3,5 | 5 | x@y.z'],
+    ['a canceled invitation', person(5), FriendChange.Cancelled(), '2 | 3,5 | 4 | x@y.z'],
+    ['the end of a friendship', person(2), FriendChange.Unfriended(), ' | 3,5 | 4,5 | x@y.z'],
     ['a new request', person(7), FriendChange.Invited(InviteRole.Receiver()), '2 | 3,5,7 | 4,5 | x@y.z'],
     ['a new invitation', person(7), FriendChange.Invited(InviteRole.Sender()), '2 | 3,5 | 4,5,7 | x@y.z'],
-    ['an address taken back', address('x@y.z'), FriendChange.Cancelled(), '2 | 3,5 | 4,5 | '],
-    ['a new address', address('a@b.c'), FriendChange.Invited(InviteRole.Sender()), '2 | 3,5 | 4,5 | x@y.z,a@b.c'],
-  ])('follow %s', (_, id, change, expected) => {
+    ['a canceled email invitation', address('x@y.z'), FriendChange.Cancelled(), '2 | 3,5 | 4,5 | '],
+    ['an email invitation', address('a@b.c'), FriendChange.Invited(InviteRole.Sender()), '2 | 3,5 | 4,5 | x@y.z,a@b.c'],
+  ])('are correct after %s', (_, id, change, expected) => {
     const account = withFriends()
     if (id && change) account.applyChange(AccountChange.Friend(new P.Account.FriendEvent(id, change)))
     expect(friendships(account)).toBe(expected)
@@ -64,11 +64,11 @@ describe('friendships', () => {
     [FriendChange.Rejected(), 'An email address should not be able to reject a friend request.'],
     [FriendChange.Unfriended(), 'An email address should not be able to unfriend someone.'],
     [FriendChange.Invited(InviteRole.Receiver()), 'Invalid invited role.'],
-  ])('refuse what an address can not do: %#', (change, message) => {
+  ])('refuse changes that are invalid for an email address: %#', (change, message) => {
     expect(() => build().applyFriendChange(address('x@y.z'), change)).toThrow(`[Account/applyFriendChange]: ${message}`)
   })
 
-  it('leave out an address that counts as a friend, and say so', () => {
+  it('ignore an email address that is listed as a friend, and log an error', () => {
     const log = vi.spyOn(console, 'error').mockImplementation(() => {})
     const friend = new P.Account.Friend({ state: FriendState.Active(), created: seconds(1) })
     const account = build({ friends: new P.Account.Friends([[address('x@y.z'), friend]]) })
@@ -77,7 +77,7 @@ describe('friendships', () => {
   })
 })
 
-it('the groups of an account bring their settings and take them along', () => {
+it('adds and removes the settings of a group together with the group', () => {
   const account = build()
   const change = (id: number, value: P.Account.GroupsChange) =>
     account.applyChange(AccountChange.Groups(new P.Account.GroupsEvent(groupId(id), value)))
@@ -96,7 +96,7 @@ it('the groups of an account bring their settings and take them along', () => {
   ])
 })
 
-it('lists of groups show in their own order, once that names them', () => {
+it('returns only the group lists that the stored order contains, in that order', () => {
   const lists = [1, 2].map((id): [P.Id.GroupListId, P.Account.GroupList] => [
     new P.Id.GroupListId(id),
     new P.Account.GroupList({ name: text(`List ${id}`) }),
@@ -114,7 +114,7 @@ it('lists of groups show in their own order, once that names them', () => {
   expect(names(account)).toEqual(['New', 'List 1'])
 })
 
-it('an account that had no user gets one with its id alone', () => {
+it('creates a user with only an ID for an account without one', () => {
   const account = build()
   account.applyChange(AccountChange.UserId(new P.Crypto.UserId(5)))
   expect([account.user?.id?.value, account.identityRequester]).toEqual([5, null])

@@ -30,18 +30,18 @@ export function assertAccount(account: Account | null | undefined): asserts acco
   if (!account) throw new LocatedError('assertAccount', 'Account is not defined.')
 }
 
-/** The private side of one of the user's accounts. */
+/** The private data of one of the user's accounts. */
 export class Account extends EntityModel<P.Id.AccountId> {
   attachments: AttachmentSet
   blocked: BlockedEntities
   creatables: CreatableIds
   created: Date | null
   defaults: AccountDefaults
-  /** Since when each friend is one. */
+  /** Start of each friendship, keyed by account ID. */
   friends = new Map<number, Date>()
-  /** Who asked this account. */
+  /** IDs of the accounts that have sent a friend request to this account. */
   friendRequests = new Set<number>()
-  /** Whom this account asked. */
+  /** Friend requests that this account has sent, by email address or account ID. */
   outgoingInvites = { emailInvites: new Set<string>(), profiles: new Set<number>() }
   groupListIdOrder: number[] = []
   groupListsById = new Map<number, GroupList>()

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { type AnyId, idValue, idValues } from '../../util/ids.ts'
 
-/** Whom an account has blocked. */
+/** The accounts and groups that an account has blocked. */
 export class BlockedEntities {
   blockedAccountIds: Set<number>
   blockedGroupIds: Set<number>

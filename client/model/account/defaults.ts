@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { type AnyId, idValue } from '../../util/ids.ts'
 
-/** The library and the wallet that are offered first: the account's own, and for each of its groups. */
+/** The default library and wallet of an account, and of each of its groups. */
 export class AccountDefaults {
   defaultLibraryId: number | null
   defaultWalletId: number | null
@@ -12,7 +12,7 @@ export class AccountDefaults {
     this.defaultWalletId = defaults?.walletId?.value ?? null
     for (const [groupId, preferences] of groups ?? []) this.takeGroupDefaults(groupId, preferences.defaults)
   }
-  /** Takes what is there and leaves the rest. */
+  /** Updates the given defaults and keeps the others. */
   takeGroupDefaults(groupId: AnyId, defaults?: P.Account.Defaults) {
     if (defaults?.libraryId) this.updateGroupDefaultLibraryId(groupId, defaults.libraryId)
     if (defaults?.walletId) this.updateGroupDefaultWalletId(groupId, defaults.walletId)

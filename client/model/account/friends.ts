@@ -3,14 +3,14 @@ import { dateOf } from '../../util/dates.ts'
 import { LocatedError, logError } from '../../util/errors.ts'
 import { applyArm, type Arms, refuse } from '../entity.ts'
 
-/** An account's friends, and who has asked whom. */
+/** An account's friends and its pending friend requests in both directions. */
 interface Friends {
   friends: Map<number, Date>
   friendRequests: Set<number>
   outgoingInvites: { emailInvites: Set<string>; profiles: Set<number> }
 }
 
-/** Takes in a friend as the account's record has it. */
+/** Adds a friend or a friend request from the account's record. */
 export function readFriend(account: Friends, friendId: P.Account.FriendId, { created, state }: P.Account.Friend) {
   if (!state) return
   const invited = state.IsOfKind('Invited') ? state.value : null
@@ -34,7 +34,7 @@ export function applyFriendChange(account: Friends, friendId: P.Account.FriendId
   })
 }
 
-/** Whether the account stands to somebody as it wanted with a change, which may never have been made. */
+/** Whether a friendship is already in the state that a change leads to, even if the change was never applied. */
 export function isFriendshipAfter(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
   const { friends, friendRequests, outgoingInvites } = account
   const { isFriend, isAsked, hasAsked } = friendId.Match({
@@ -62,7 +62,7 @@ const withAccount: Arms<Friendship<number>, P.Account.FriendChange> = {
   Accepted: endRequest,
   Rejected: endRequest,
   Unfriended: ({ account, id }) => account.friends.delete(id),
-  /** The one who was asked hears of this, too. */
+  /** Sent to both accounts, so the request may be outgoing or incoming. */
   Cancelled({ account, id }) {
     if (!account.outgoingInvites.profiles.delete(id)) account.friendRequests.delete(id)
   },
@@ -75,7 +75,7 @@ function endRequest({ account, id }: Friendship<number>) {
 }
 
 const LOCATION = 'Account/applyFriendChange'
-/** Who was invited by mail has no account yet. */
+/** Handlers for people who were invited by email and have no account yet. */
 const withAddress: Arms<Friendship<string>, P.Account.FriendChange> = {
   Accepted: endInvitation,
   Cancelled: endInvitation,

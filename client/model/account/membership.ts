@@ -2,7 +2,7 @@ import type * as P from '#protocol'
 import { applyArm, type Arms, ignore, plain } from '../entity.ts'
 import { GroupNotificationPreferenceSet } from '../preferences.ts'
 
-/** What an account has set for one of its groups. */
+/** An account's settings for one of its groups. */
 export class GroupMembership {
   favorite: boolean
   notificationPreferences: GroupNotificationPreferenceSet

@@ -14,7 +14,7 @@ export enum PresenceStatus {
   Online = 2,
 }
 
-/** What an account shows to others. */
+/** The part of an account that other users can see. */
 export class AccountProfile {
   accountId: number
   accentColor: AccentColor
@@ -62,7 +62,7 @@ export class AccountProfile {
   get status() {
     return this.isOnline ? PresenceStatus[this.recordedStatus?.is ?? 'Online'] : PresenceStatus.Offline
   }
-  /** Whoever is here, but for those who want to appear offline. */
+  /** Whether the account is online and hasn't chosen to appear offline. */
   get appearsOnline() {
     return this.status !== PresenceStatus.Offline
   }

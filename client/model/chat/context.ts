@@ -1,6 +1,6 @@
 import { type AnyId, idValue } from '../../util/ids.ts'
 
-/** Where a message belongs. */
+/** The kinds of chats that a message can belong to. */
 export enum ChatContextType {
   GroupChat = 0,
   PlayChat = 1,
@@ -17,23 +17,23 @@ export const groupChatContext = (groupId: AnyId): MessageContext => ({
   groupId: idValue(groupId),
 })
 
-/** How many messages a chat loads at a time. */
+/** Number of messages that a chat loads at a time. */
 export const WINDOW_SIZE = 50
 
-/** Names the group's chat among pending messages, loaded chats and drafts. */
+/** Returns the key of a group's chat for pending messages, loaded chats and drafts. */
 export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)}`
 
-/** Names the draft of a stored message's next version. */
+/** Returns the key of the draft for the edit of a stored message. */
 export const editIdentifier = (chatIdentifier: string, messageId: AnyId) =>
   `${chatIdentifier}_edit_${idValue(messageId)}`
-/** Names what the message said when that version was begun. */
+/** Returns the key for the text that the message had when the edit began. */
 export const originalIdentifier = (chatIdentifier: string, messageId: AnyId) =>
   `${chatIdentifier}_original_${idValue(messageId)}`
-/** Null for the drafts of anything else. */
+/** Returns the ID of the message that a draft edits, or null for other drafts. */
 export function editedMessageOf(chatIdentifier: string, key: string) {
   const start = editIdentifier(chatIdentifier, 0).slice(0, -1)
   return key.startsWith(start) ? Number(key.slice(start.length)) : null
 }
 
-/** More than this is not asked for at once: the rest of a wide gap comes later. */
+/** Maximum number of messages in one request. The rest of a larger gap is loaded later. */
 export const LARGEST_REQUEST = 500

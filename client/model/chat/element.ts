@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { LocatedError } from '../../util/errors.ts'
 
-/** The one element within an element of the kind; nothing when there are more, or none. */
+/** Returns the only child of an element of the given kind, or undefined if it doesn't have exactly one. */
 function onlyChild(element: P.Display.Element | undefined, kind: 'Root' | 'Block') {
   const held = element?.kind
   return held?.IsOfKind(kind) && held.value.values.length === 1 ? held.value.values[0] : undefined
@@ -15,7 +15,7 @@ function plainTextOf(root: P.Display.Element) {
 /** The rich text of a message. */
 export class MessageElement {
   element: P.Display.Element | null = null
-  /** Only of a single line without any formatting; null for every other text. */
+  /** The text if it is a single line without formatting, otherwise null. */
   plainText: string | null = null
   constructor(element?: P.Display.Element) {
     if (element) this.setElement(element)

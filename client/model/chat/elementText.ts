@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 
-/** Rich text as plain letters, to be stored by this page. */
+/** Encodes rich text as a string, for the page's storage. */
 export function toStoredText(element: P.Display.Element): string {
   const buffer = new P.TorvelRuntime.Buffer()
   element.Write(buffer)

@@ -24,7 +24,7 @@ export interface MessageFields {
   state?: P.Common.State
 }
 
-/** What stored and pending messages share, so that a window can show them alike. */
+/** The common part of stored and pending messages, so that a chat can render both in the same way. */
 export class ChatMessageBase {
   created: Date
   element: EnsuredElement
@@ -44,7 +44,7 @@ export class ChatMessageBase {
   get latest() {
     return this.created
   }
-  /** Not how long ago, but the date and time in full. */
+  /** The full date and time, not a relative time. */
   get timeSince() {
     return this.created ? formatLongDateTime(this.created) : ''
   }
@@ -65,7 +65,7 @@ export class ChatMessageBase {
   }
 }
 
-/** The client's copy of a stored message. Its id is a number within its chat. */
+/** A message that the server has stored. Its ID is unique within its chat only. */
 export class Message extends ChatMessageBase {
   attachments: AttachmentSet
   attachmentTarget: P.Attachment.AttachmentTarget

@@ -3,37 +3,37 @@ import { isConnectionLoss } from '../../util/describeError.ts'
 import { ChatMessageBase, type Message, type MessageFields } from './message.ts'
 
 export interface PendingMessageFields extends MessageFields {
-  /** Tells the message from all others, in every window. */
+  /** Identifies the message across all windows. */
   key?: string
-  /** The newest message that the chat had when this one was written; null when it was not loaded yet. */
+  /** ID of the chat's newest message when this message was written, or null if the chat wasn't loaded yet. */
   writtenAfter?: number | null
   /**
-   * When that newest message was created: this one is never shown as older, though the clock here may be behind the
-   * server's.
+   * Creation date of that newest message. This message is never shown with an earlier date, even if the local clock is
+   * behind the server's.
    */
   notBefore?: Date | null
-  /** Shown only once it has failed. */
+  /** Whether the message stays hidden unless sending fails. */
   isQuiet?: boolean
   failure?: SendFailure | null
 }
 
-/** Why a message was not sent, as its author reads it. */
+/** The reason why a message wasn't sent, as shown to its author. */
 export interface SendFailure {
   text: string
-  /** A refused text has to be changed. */
+  /** For `refusedText`, the author must change the text before sending it again. */
   kind: 'unanswered' | 'refused' | 'refusedText'
 }
 
-/** By so many ms the clock here may be ahead of the server's. */
+/** Maximum time by which the local clock may be ahead of the server's, in milliseconds. */
 const CLOCK_DIFFERENCE = 60_000
 
-/** Stands in the window from the moment the user sends until the stored message arrives. */
+/** A message that the chat shows from the moment it is sent until the stored message arrives. */
 export class PendingMessage extends ChatMessageBase {
   identifier: number
   readonly key: string
-  /** Why the last try failed. */
+  /** The reason why the last attempt failed. */
   failure: SendFailure | null
-  /** Whether it outlives the page. */
+  /** Whether the message is stored on disk, so that it survives closing the page. */
   isOnDisk = false
   isQuiet: boolean
   readonly written: Date
@@ -57,11 +57,14 @@ export class PendingMessage extends ChatMessageBase {
     this.failure = { text, kind }
     this.isQuiet = false
   }
-  /** Whether the server may have the message, though no answer has said so. */
+  /** Whether the server may have stored the message without confirming it. */
   get mayBeStored() {
     return !this.failure || this.failure.kind === 'unanswered'
   }
-  /** On its way, a text with formats is taken for any other of its author that has some; once it failed, for its like. */
+  /**
+   * Whether a stored message is this one. While this message is being sent, a formatted text matches any formatted text
+   * of the same author. After a failure, the texts must be equal.
+   */
   matchesResolvedMessage(message: Message) {
     if (!this.mayBeStored || !this.precedes(message) || !this.fromSameAccount(message)) return false
     const isAlike = !this.failure && this.element.plainText === message.element.plainText
@@ -73,7 +76,7 @@ export class PendingMessage extends ChatMessageBase {
   }
 }
 
-/** The server answers with a sentence when it is the text that it doesn't take. */
+/** Classifies an error. The server responds with an error of the kind `Message` if it refuses the text itself. */
 export function kindOfFailure(error: unknown): SendFailure['kind'] {
   if (!(error instanceof P.Error.Error) || isConnectionLoss(error)) return 'unanswered'
   return error.IsOfKind('Message') ? 'refusedText' : 'refused'

@@ -18,7 +18,7 @@ it.each([
   [ImageType.JPG, 'jpg'],
   [ImageType.PNG, 'png'],
   [ImageType.SVG, 'svg'],
-])('a picture of the type %s is kept as %s in the sizes that were asked for', (type, extension) => {
+])('stores a picture of type %s as %s in the requested sizes', (type, extension) => {
   const asset = build(imageAssetKind(type, [[99.6, 50]]))
   const sizes =
     extension === 'svg'
@@ -30,7 +30,7 @@ it.each([
   expect([asset.isImageAsset(), asset.kind]).toEqual([true, { type: 'image', extension, sizes }])
 })
 
-it('knows sounds and films, pictures of unknown size, and nothing', () => {
+it('recognizes audio, video, pictures of unknown size and assets without a kind', () => {
   const { AssetKind, Audio, Image, Raster, Size, Sizes, Video } = P.Asset
   const sizes = new Sizes([new Size({ width: new P.TorvelRuntime.TorvelUint32(9) })])
   expect(build(AssetKind.Audio(Audio.Mp3())).isAudioAsset()).toBe(true)

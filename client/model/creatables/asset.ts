@@ -25,7 +25,7 @@ type AssetContent =
   | { type: 'audio' | 'video' }
   | { type: 'image'; extension: 'gif' | 'heic' | 'jpg' | 'png' | 'svg'; sizes: ImageSize[] }
 
-/** A file that somebody uploaded. */
+/** An uploaded file. */
 export class Asset extends Creatable<P.Id.AssetId> {
   created: Date | null
   kind: AssetContent | null = null
@@ -88,7 +88,7 @@ const RASTERS: Partial<Record<ImageType, keyof typeof EXTENSIONS>> = {
   [ImageType.PNG]: 'Png',
 }
 
-/** The kind of a new picture, and in which sizes it is wanted beside the standard ones. */
+/** Returns the kind of a new picture, which lists the given sizes and the standard sizes. */
 export function imageAssetKind(type: ImageType, sizes?: readonly ImageSize[]) {
   const { AssetKind, Image, Raster, Vector } = P.Asset
   if (type === ImageType.SVG) return AssetKind.Image(Image.Vector(Vector.Svg()))

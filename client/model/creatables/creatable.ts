@@ -8,7 +8,7 @@ type OwnedFields = 'creator' | 'id'
 type Ownable = { creator?: unknown; id?: unknown }
 export type Owned<R extends Ownable> = Qualified<R, OwnedFields>
 export type OwnedCheck<R extends Ownable> = RecordCheck<R, OwnedFields>
-/** The check of most records: who created them, and their id. */
+/** Returns the check for most records, which requires a creator and an ID. */
 export const ownedCheck = <R extends Ownable>(name: string, message?: string): OwnedCheck<R> =>
   recordCheck(name, ['creator', 'id'], message)
 
@@ -18,7 +18,7 @@ interface OwnedRecord<Id> {
   attachments?: P.Attachment.Attachments
 }
 
-/** What somebody created. */
+/** An entity with a creator. */
 export abstract class OwnedEntity<Id extends { value: number }> extends EntityModel<Id> {
   attachments: AttachmentSet
   creator: EntityCreator
@@ -29,7 +29,7 @@ export abstract class OwnedEntity<Id extends { value: number }> extends EntityMo
   }
 }
 
-/** What somebody created and named. */
+/** An entity with a creator and a name. */
 export abstract class Creatable<Id extends { value: number }> extends OwnedEntity<Id> {
   name: string
   state: EntityState

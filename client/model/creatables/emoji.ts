@@ -15,7 +15,7 @@ const kindOf = (kind: P.Emoji.EmojiKind): string | P.Common.Uuid =>
 
 export class Emoji extends Creatable<P.Id.EmojiId> {
   codename: string
-  /** The character itself, or the picture that stands for it. */
+  /** The character, or the ID of the picture of a custom emoji. */
   kind: string | P.Common.Uuid
   visibility: EntityVisibility
   constructor(record: Qualified<P.Emoji.Emoji, Required>) {
@@ -27,7 +27,7 @@ export class Emoji extends Creatable<P.Id.EmojiId> {
   applyChange(change: P.Emoji.EmojiChange) {
     applyArm(this, arms, change)
   }
-  /** For sorting by name. */
+  /** Compares the names, for sorting. */
   compare(other: Emoji) {
     return this.name.localeCompare(other.name)
   }

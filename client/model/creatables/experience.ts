@@ -11,7 +11,7 @@ import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } fro
 
 export const assertIsQualifiedExperience: OwnedCheck<P.Creation.Creation> = ownedCheck('Experience')
 
-/** What the protocol calls a creation. */
+/** An experience, which the protocol calls a creation. */
 export class Experience extends Creatable<P.Id.CreationId> {
   accentColor: AccentColor
   ageRange: MinimumAge

@@ -10,7 +10,7 @@ export const assertIsQualifiedExperienceList: OwnedCheck<P.Creation.CreationList
   'Experience List lacks required fields.',
 )
 
-/** Experiences in an order that somebody chose. */
+/** A list of experiences in a user-defined order. */
 export class ExperienceList extends Creatable<P.Id.CreationListId> {
   created: Date | null
   description: string

@@ -10,7 +10,7 @@ export const assertIsQualifiedGallery: OwnedCheck<P.Asset.Gallery> = ownedCheck(
   'Galleries lacks required fields.',
 )
 
-/** Assets that belong together. */
+/** A collection of assets. */
 export class Gallery extends Creatable<P.Id.GalleryId> {
   assetIds: Set<number>
   readonly categories = { audio: false, image: false, video: false }

@@ -11,7 +11,7 @@ export const assertIsQualifiedLibrary: OwnedCheck<P.Commerce.Library> = ownedChe
 const licensesOf = (licenses: Iterable<readonly [{ value: number }, P.Commerce.License]> = []) =>
   new Map(Array.from(licenses, ([id, license]) => [id.value, new LibraryLicense(license)]))
 
-/** What somebody may use, by the id of what the license is for. */
+/** The licenses of an owner, keyed by the ID of the licensed entity. */
 export class Library extends Creatable<P.Id.LibraryId> {
   created: Date | null
   description: string
@@ -38,7 +38,7 @@ export class Library extends Creatable<P.Id.LibraryId> {
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.LibraryId(this.torvelId), label)
   }
-  /** Licenses for kits are not kept. */
+  /** Returns the licenses of the entry's kind, or null for kits, whose licenses aren't stored. */
   licensesFor(entry: P.Commerce.LicenseEntryId) {
     if (entry.IsOfKind('CreationId')) return this.experiences
     return entry.IsOfKind('ReactablesId') ? this.reactables : null

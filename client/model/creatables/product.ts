@@ -26,7 +26,7 @@ export class Product extends Creatable<P.Id.ProductId> {
   applyChange(change: P.Product.ProductChange) {
     applyArm(this, arms, change)
   }
-  /** A kit leaves the experience as it is. */
+  /** Updates the experience. A kit doesn't change it. */
   updateProductKind(kind: P.Product.ProductKind) {
     if (kind.IsOfKind('CreationId')) this.experienceId = kind.value.value
   }

@@ -23,7 +23,7 @@ export class Wallet extends Creatable<P.Id.WalletId> {
 const arms: Arms<Wallet, P.Commerce.WalletChange> = {
   ...creatableArms,
   Description: plain('description'),
-  /** A credit takes coins out, a debit puts them in. */
+  /** A debit adds coins, a credit removes them. */
   Coins: (wallet, change) => {
     const { value } = change.value.coins
     wallet.coins += change.IsOfKind('Debit') ? value : -value

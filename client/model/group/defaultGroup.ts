@@ -29,7 +29,7 @@ const POSTER_PERMISSIONS: PermissionKind[] = [
   'TagEdit',
 ]
 
-/** The record of a new group: its creator as the owner, and three roles to begin with. */
+/** Builds the record of a new group, with its creator as the owner and three default roles. */
 export function buildDefaultGroup(
   accountId: P.Id.AccountId,
   name: string,

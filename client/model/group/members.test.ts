@@ -10,7 +10,7 @@ const { MemberChange, MemberState, RoleChange } = P.Group
 const roleId = (id: number) => new P.Id.RoleId(id)
 const OWNER = 1
 
-/** A new group with a poster, a reader who is only invited, and two that have no role or a role that is gone. */
+/** Creates a group with a poster, an invited reader, a member without a role and one with an unknown role. */
 function newGroup() {
   const record = buildDefaultGroup(new P.Id.AccountId(OWNER), 'Pixels', 'All of them', P.Common.Visibility.Public())
   const members = new Members(record)
@@ -27,7 +27,7 @@ function newGroup() {
 }
 
 describe('the members of a group', () => {
-  it('begin with three roles', () => {
+  it('have three roles by default', () => {
     const roles = [...newGroup().roles.values()]
     const mayDoAll = (role: Role) => role.numberOfPermissions === PERMISSION_FLAGS.length
     expect(roles.map(role => [role.id, role.name, mayDoAll(role)])).toEqual([
@@ -55,15 +55,15 @@ describe('the members of a group', () => {
     ['Declined', 3, MemberChange.Declined(), 'gone'],
     ['Left', 2, MemberChange.Left(), 'gone'],
     ['Removed', 2, MemberChange.Removed(), 'gone'],
-    ['Role of a stranger', 8, MemberChange.Role(roleId(1)), 'gone'],
-  ])('follow %s', (_, id, change, expected) => {
+    ['Role of an unknown account', 8, MemberChange.Role(roleId(1)), 'gone'],
+  ])('apply the change %s', (_, id, change, expected) => {
     const members = newGroup()
     members.applyMemberChange(id, change)
     const member = members.getMember(id)
     expect(member ? `${member.isInvited ? 'invited' : 'active'} as ${member.roleId}` : 'gone').toBe(expected)
   })
 
-  it('tell who is invited as what', () => {
+  it('include the invited members with their roles', () => {
     expect(newGroup().invitedMembers).toMatchObject([{ accountId: 3, roleId: 2, profile: null }])
   })
 })
@@ -73,12 +73,12 @@ describe('the roles of a group', () => {
     [[], 0],
     [[0, 2], 1],
     [[0, 1, 2], 3],
-  ])('%j leave %i to the next', (ids, next) => {
+  ])('with the IDs %j give the ID %i to the next role', (ids, next) => {
     const roles = new P.Group.Roles(ids.map(id => [roleId(id), new P.Group.Role()]))
     expect(new Members(new P.Group.Group({ roles })).getNextRoleId().value).toBe(next)
   })
 
-  it('change one by one', () => {
+  it('apply changes to existing roles only', () => {
     const members = newGroup()
     members.applyRoleChange(1, RoleChange.State(P.Common.State.Inactive()))
     members.applyRoleChange(2, RoleChange.Create(new P.Group.Role({ permissions: GroupPermissions.All() })))

@@ -14,9 +14,9 @@ interface InvitedMember {
   roleId: number
 }
 
-/** Who is in a group, as what, and what each of them may do. */
+/** The members of a group, with their roles and permissions. */
 export interface Members extends Questions<[accountId: AnyId]> {}
-// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the questions come from the table of permissions
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the methods come from the table of permissions
 export class Members {
   members = new Map<number, GroupMember>()
   roles = new Map<number, Role>()
@@ -27,7 +27,7 @@ export class Members {
   get activeRoles(): Map<number, Role> {
     return new Map([...this.roles].filter(([, { state }]) => state.isActive))
   }
-  /** Without those who have yet to accept their invitation. */
+  /** The members who have accepted their invitation. */
   get joinedMembers(): GroupMember[] {
     return [...this.members.values()].filter(({ isInvited }) => !isInvited)
   }
@@ -68,7 +68,7 @@ export class Members {
   getMembersWithRole(roleId: AnyId): GroupMember[] {
     return [...this.members.values()].filter(member => member.roleId === idValue(roleId))
   }
-  /** The lowest that is free. */
+  /** Returns the lowest unused ID. */
   getNextRoleId(): P.Id.RoleId {
     let id = 0
     while (this.roles.has(id)) id++

@@ -2,7 +2,7 @@ import type * as P from '#protocol'
 import { capitalize } from '../../util/text.ts'
 
 export type PermissionKind = P.Permission.GroupPermission['is']
-/** The texts of a permission follow from these verbs and the name of its section. Any other verb brings its own. */
+/** Verbs from which the texts of a permission are derived, with the name of its section. Others need own texts. */
 export type PermissionVerb = 'audit' | 'create' | 'edit' | 'transfer' | 'view'
 type Row =
   | { flag: `${PermissionVerb}${Capitalize<string>}`; section: string; name?: string; description?: string }
@@ -10,8 +10,8 @@ type Row =
   | { flag: string; section: null }
 
 /**
- * Each permission with the flag by which roles and members answer, and with its place in the table of a role:
- * sections are named by a term, and both they and their permissions stand in this order.
+ * All permissions, with the name of their flag in roles and their section in the table of a role. `section` is the key
+ * of the term that names the section. Sections and permissions are shown in this order.
  */
 const TABLE = {
   AssetAudit: { flag: 'auditAssets', section: 'asset.plural' },
@@ -157,7 +157,7 @@ const TABLE = {
   WalletEdit: { flag: 'editWallets', section: 'wallet.plural' },
   WalletTransfer: { flag: 'transferWallets', section: 'wallet.plural' },
   WalletView: { flag: 'viewWallets', section: 'wallet.plural' },
-  // Nothing in the product asks for these yet: no table shows them, but a role that holds them keeps them.
+  // The product doesn't use these permissions yet. Tables don't show them, but roles keep them.
   ReactionCreate: { flag: 'createReactions', section: null },
   ReactionRemove: { flag: 'removeReactions', section: null },
   NotebookCreate: { flag: 'createNotebooks', section: null },
@@ -169,7 +169,7 @@ const TABLE = {
 } as const satisfies Record<PermissionKind, Row>
 type Rows = (typeof TABLE)[keyof typeof TABLE]
 
-/** Flags that no permission stands for: only a role with all permissions has them. */
+/** Flags without a permission of their own. They are set only in a role with all permissions. */
 const FLAGS_OF_ALL = [
   'viewExperienceLists',
   'auditTags',
@@ -192,7 +192,7 @@ export const PERMISSIONS: Record<PermissionKind, Permission> = TABLE
 export const PERMISSION_KINDS = Object.keys(TABLE) as PermissionKind[]
 export const PERMISSION_FLAGS = [...PERMISSION_KINDS.map(kind => PERMISSIONS[kind].flag), ...FLAGS_OF_ALL]
 
-/** What roles and members are asked: `canEditProfile` and one more for each flag. */
+/** Names of the methods that check a permission, such as `canEditProfile`. There is one for each flag. */
 export type Question = `can${Capitalize<PermissionFlag>}`
 export type Questions<Arguments extends unknown[]> = Record<Question, (...about: Arguments) => boolean>
 export const questionOf = (flag: PermissionFlag) => `can${capitalize(flag)}` as Question

@@ -7,7 +7,6 @@ import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
 import { EntityState } from '../values/state.ts'
 import { EntityVisibility } from '../values/visibility.ts'
 
-/** What a group shows of itself. */
 export class GroupProfile extends EntityModel<P.Id.GroupId> {
   accentColor: AccentColor
   cover: CoverPictureSource

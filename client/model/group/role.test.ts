@@ -6,7 +6,7 @@ import { Role } from './role.ts'
 const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
 const questions = PERMISSION_FLAGS.map(questionOf)
 
-test('each permission of a role answers one question of its own, and new ones replace the old', () => {
+test('each permission enables exactly one check, and new permissions replace the old ones', () => {
   const role = new Role(new P.Id.RoleId(1), new P.Group.Role())
   const yes = () => questions.filter(question => role[question]())
   expect(yes()).toEqual([])

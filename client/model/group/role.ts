@@ -5,7 +5,7 @@ import { PERMISSION_FLAGS, questionOf, type Questions } from './permissions.ts'
 import { RolePermissions } from './rolePermissions.ts'
 
 export interface Role extends Questions<[]> {}
-// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the questions come from the table of permissions
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the methods come from the table of permissions
 export class Role extends EntityModel<P.Id.RoleId> {
   name: string
   description: string

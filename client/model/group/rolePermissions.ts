@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { PERMISSION_FLAGS, PERMISSIONS, type PermissionFlag } from './permissions.ts'
 
-/** What a role allows: one flag each, readable and writable by its name. */
+/** The permissions of a role, with a readable and writable property for each flag. */
 export interface RolePermissions extends Record<PermissionFlag, boolean> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the flags come from the table
 export class RolePermissions {
@@ -15,7 +15,7 @@ export class RolePermissions {
   setAll(value: boolean) {
     this.granted = new Set(value ? PERMISSION_FLAGS : [])
   }
-  /** The new permissions replace the old ones. */
+  /** Replaces all permissions. */
   update(permissions: P.Permission.GroupPermissions) {
     this.setAll(permissions.IsOfKind('All'))
     if (permissions.IsOfKind('Random')) for (const kind of permissions.value) this.updatePermission(kind)

@@ -12,11 +12,11 @@ import {
   type PlainSection,
 } from './sections.ts'
 
-/** The unread notifications of an account, or of an account about one group. */
+/** The unread notifications of an account, either all of them or only those about one group. */
 export class NotificationAggregator {
   notifications = reactive(new Map()) as Map<number, NotificationItem>
   notificationsByEntity = new NotificationsByEntity()
-  /** Filed when somebody looks, however many have come and gone since. */
+  /** Returns the notifications by section. They are sorted into sections on access, not for every change. */
   readSections: () => NotificationSections
   constructor(items: Iterable<NotificationItem> = []) {
     const sections = computed(() => this.processNotifications())

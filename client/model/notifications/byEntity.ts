@@ -11,11 +11,11 @@ type Indexes = Record<Index, SetMap<number, number>>
 
 const INDEXES: Index[] = [...CREATABLE_KINDS.map(({ index }) => index), 'groups', 'roles']
 
-/** Which notifications are about which entity: ids by the entity's id. */
+/** IDs of notifications, keyed by the ID of the entity that they are about. */
 export interface NotificationsByEntity extends Indexes {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the table
 export class NotificationsByEntity {
-  /** By the group's id, then by the message's. */
+  /** Keyed by group ID, then by message ID. */
   groupMessages = new NestedMap<number, number, Set<number>>({ reactive: true })
   addNotification(item: NotificationItem) {
     this.file(item, false)
@@ -23,7 +23,7 @@ export class NotificationsByEntity {
   removeNotification(item: NotificationItem) {
     this.file(item, true)
   }
-  /** Ids of notifications. */
+  /** Returns the IDs of the notifications. */
   getNotificationsForEntity(model: unknown): number[] {
     const [type, entity] = classifyEntity(model) ?? []
     if (type === undefined || type === EntityType.Account) return []
@@ -76,7 +76,7 @@ export class NotificationsByEntity {
   }
 }
 
-/** Hundreds of groups have such an index, and most of them need one part of it: the others are made when asked for. */
+/** Creates each index on first access, since there may be hundreds of groups, most of which use only one index. */
 for (const index of INDEXES)
   Object.defineProperty(NotificationsByEntity.prototype, index, {
     get(this: NotificationsByEntity) {
@@ -86,7 +86,7 @@ for (const index of INDEXES)
     },
   })
 
-/** What happens in a group and has no entity of its own, such as who joins, is about the group itself. */
+/** The index for each entity type. Group events without an entity of their own, such as a new member, use `groups`. */
 const INDEX_OF: Partial<Record<string, Index>> = {
   ...Object.fromEntries(CREATABLE_KINDS.map(({ kind, index }) => [kind, index])),
   Group: 'groups',

@@ -15,7 +15,7 @@ import { Group } from '../group/group.ts'
 import { GroupProfile } from '../group/profile.ts'
 import { Role } from '../group/role.ts'
 
-/** What a notification can be looked up for. */
+/** The types of entities whose notifications can be looked up. */
 export enum EntityType {
   Account = 0,
   Asset = 1,
@@ -58,10 +58,10 @@ const CLASSES = {
 type Classes = typeof CLASSES
 type Classified = { [K in keyof Classes]: [(typeof EntityType)[K], InstanceType<Classes[K]>] }[keyof Classes]
 
-/** Hundreds of messages are asked as a chat opens. Built pages keep the names of classes. */
+/** Keyed by class name, for a fast lookup: a chat checks hundreds of messages when it opens. Builds keep the names. */
 const TYPES = new Map(Object.entries(CLASSES).map(([name, known]) => [known.name, EntityType[name as keyof Classes]]))
 
-/** A model with its type; null for anything else. */
+/** Returns a model with its type, or null for any other value. */
 export function classifyEntity(model: unknown): Classified | null {
   const type = TYPES.get((model as object | null)?.constructor?.name ?? '')
   return type === undefined ? null : ([type, model] as Classified)

@@ -10,11 +10,11 @@ export const assertIsQualifiedNotification: RecordCheck<P.Notification.Notificat
   ['id', 'kind'],
 )
 
-/** The change of either event, for the kinds that accounts and groups have in common. */
+/** Returns the change of an account or group event. Its type covers only the kinds that both have in common. */
 export const changeOf = (kind: P.Notification.NotificationKind) =>
   kind.value.change as P.Account.AccountChange | undefined
 
-/** The event that a notification is about, as the boot stream brings it. */
+/** Returns the event of a notification in the format of the boot stream. */
 export const eventOf = (kind: P.Notification.NotificationKind) =>
   kind.Match<P.Aggregate.BootEvent>({
     AccountEvent: P.Aggregate.BootEvent.Account,
@@ -22,9 +22,9 @@ export const eventOf = (kind: P.Notification.NotificationKind) =>
   })
 
 export class NotificationItem extends EntityModel<P.Id.NotificationId> {
-  /** The devices that it was pushed to. */
+  /** IDs of the devices that received the notification as a push message. */
   devices: number[]
-  /** The event that it is about. */
+  /** The event that caused the notification. */
   kind: P.Notification.NotificationKind
   level: NotificationLevel
   message: P.Display.Element | null

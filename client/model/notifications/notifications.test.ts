@@ -41,28 +41,28 @@ const kitEvent = new P.Variant.KitEvent()
 it.each([
   ['an event of a creatable', AccountChange.Creatable(P.Creatable.CreatableEvent.Asset(assetEvent)), { Assets: [5] }],
   [
-    'an event without an id',
+    'an event without an ID',
     GroupChange.Creatable(P.Creatable.CreatableEvent.Catalog(new P.Commerce.CatalogEvent())),
     {},
   ],
-  ['a kind that is not shown', GroupChange.Creatable(P.Creatable.CreatableEvent.Kit(kitEvent)), {}],
+  ['an unsupported kind', GroupChange.Creatable(P.Creatable.CreatableEvent.Kit(kitEvent)), {}],
   [
-    'what left',
+    'a removed entity',
     GroupChange.Creatables(P.Creatable.CreatablesChange.AssetIds(EntryChange.Remove(valueId(5)))),
     { Assets: [5] },
   ],
   [
-    'a group entered',
+    'a joined group',
     AccountChange.Groups(new GroupsEvent(groupId, GroupsChange.Insert(new P.Account.GroupPreferences()))),
     { Groups: [3] },
   ],
-  ['a group left', AccountChange.Groups(new GroupsEvent(groupId, GroupsChange.Remove())), {}],
+  ['a group that the account has left', AccountChange.Groups(new GroupsEvent(groupId, GroupsChange.Remove())), {}],
   ['a play', AccountChange.PlayIds(EntryChange.Remove(valueId(7))), { Plays: [7] }],
   ['a member', joined, { Members: [8] }],
   ['a role', renamed(2), { Roles: [2] }],
   ['a message', written(12), { Chat: 1 }],
   ['a profile', GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name('Owls'))), { Profile: 1 }],
-])('the navigation counts %s', (_name, change, expected) => {
+])('finds the section of the navigation for %s', (_name, change, expected) => {
   const { notificationsBySection } = new NotificationAggregator([notification(1, change)])
   const filed = Object.entries(notificationsBySection)
     .map(([name, held]) => [name, Array.isArray(held) ? held.length : Array.from(held, ([key]) => key)] as const)
@@ -70,7 +70,7 @@ it.each([
   expect(Object.fromEntries(filed)).toEqual(expected)
 })
 
-it('unread notifications are held once, and the page follows them', () => {
+it('stores each unread notification once and updates computed values', () => {
   const debug = vi.spyOn(console, 'debug').mockImplementation(() => {})
   const held = reactive(new Map([[1, new NotificationAggregator()]])) as Map<number, NotificationAggregator>
   const badges = computed(() => {
@@ -91,7 +91,7 @@ it('unread notifications are held once, and the page follows them', () => {
   debug.mockRestore()
 })
 
-it('entities know what is new about them', () => {
+it('finds the notifications about an entity', () => {
   const aggregator = new NotificationAggregator([
     notification(1, renamed(2)),
     notification(2, renamed(1)),

@@ -8,7 +8,7 @@ const GROUP_PAGES: Partial<Record<P.Group.GroupChange['is'], string>> = {
   Role: 'roles',
 }
 
-/** The name of the page where a notification is read: the list of notifications when no other shows what it is about. */
+/** Returns the name of the page that shows the subject of a notification, by default the list of notifications. */
 export function pageOf(kind: P.Notification.NotificationKind) {
   const section = isAboutLibrary(kind) ? 'library' : sectionOf(kind)
   return `${kind.is === 'GroupEvent' ? 'group' : 'account'}:${section ?? 'notifications'}`
@@ -30,7 +30,7 @@ function sectionOf(kind: P.Notification.NotificationKind) {
   if (step.IsOfKind('Invited') && step.value.is === 'Receiver') return 'friends:inboundRequests'
 }
 
-/** Whether nobody is to hear of a change unless they have asked to. */
+/** Whether users see a notification only if they have turned on notifications of its kind. */
 export function isMinor(kind: P.Notification.NotificationKind) {
   const change = changeOf(kind)
   if (!change || sectionOf(kind)) return false

@@ -3,7 +3,7 @@ import { CREATABLE_KINDS, type CreatableSection } from '../kinds.ts'
 
 export type KeyedSection = CreatableSection | 'Groups' | 'Members' | 'Plays' | 'Roles'
 export type PlainSection = 'Chat' | 'Profile'
-/** Ids of notifications as the navigation counts them, in most sections by what they are about. */
+/** IDs of the notifications in each section of the navigation. In most sections, they are keyed by entity ID. */
 export type NotificationSections = Record<KeyedSection, ArrayMap<number, number>> & Record<PlainSection, number[]>
 
 const KEYED: KeyedSection[] = [...CREATABLE_KINDS.map(({ section }) => section), 'Groups', 'Members', 'Plays', 'Roles']

@@ -1,9 +1,9 @@
 import * as P from '#protocol'
 
 export const DEFAULT_ACCENT_COLOR = new P.Rgb.Color(new P.Rgb.Red(180), new P.Rgb.Green(180), new P.Rgb.Blue(180))
-/** Readable text on light colours. */
+/** Text color on light backgrounds. */
 export const BLACK = '#242424'
-/** Readable text on dark colours. */
+/** Text color on dark backgrounds. */
 export const WHITE = '#FFFFFF'
 
 /** Relative luminance, from 0 (black) to 1 (white). */
@@ -42,7 +42,7 @@ export class ColorValue {
   }
 }
 
-/** The colour of a profile, a group or an experience. */
+/** The color of a profile, a group or an experience. */
 export class AccentColor extends ColorValue {
   getAccentColor() {
     return this.color

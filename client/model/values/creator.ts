@@ -18,7 +18,7 @@ export class EntityCreator {
   isCreatedByGroup() {
     return this.creator.IsOfKind('GroupId')
   }
-  /** The creator's model, when the page has it. */
+  /** Returns the creator's model, or null if it isn't loaded. */
   getCreatingEntity() {
     return this.isCreatedByGroup() ? lookup.group(this.id) : lookup.account(this.id)
   }

@@ -13,7 +13,7 @@ const entryOf = ({ accountId, created }: P.Common.Edit): EditEntry => ({
   date: dateOf(created),
 })
 
-/** Who edited a message, and when: oldest first. */
+/** The edits of a message, oldest first. */
 export class MessageEdits {
   editInformation: EditEntry[]
   editedAt: Date | null
@@ -27,7 +27,7 @@ export class MessageEdits {
   hasBeenEdited() {
     return this.editedAt !== null && this.editedBy !== null
   }
-  /** Not how long ago, but the date and time in full. */
+  /** The full date and time, not a relative time. */
   get timeSince() {
     return this.editedAt ? formatLongDateTime(this.editedAt) : ''
   }

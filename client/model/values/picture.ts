@@ -4,7 +4,7 @@ import { readFileAsDataUrl } from '../../util/files.ts'
 
 type Picture = string | P.Common.Uuid
 
-/** A stored picture, and the one shown in its place while that is uploaded. */
+/** A stored picture, and the preview that is shown instead while a new picture is being uploaded. */
 export class PictureSource {
   picture: Picture | null
   pending: string | null = null

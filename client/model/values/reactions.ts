@@ -4,7 +4,7 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 
 export type AccountReaction = [accountId: number, date: Date]
 
-/** For each emoji who reacted with it, and when. */
+/** The reactions to an entity, keyed by emoji ID. */
 export class EntityReactions {
   emojiReactions = new Map<number, AccountReaction[]>()
   constructor(reactions?: P.Reaction.Reactions) {

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 
-/** Active unless said otherwise. */
+/** The state of an entity, which is active by default. */
 export class EntityState {
   torvelState: P.Common.State | null
   constructor(state?: P.Common.State) {

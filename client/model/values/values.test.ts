@@ -9,7 +9,7 @@ const account = (id: number) => new P.Id.AccountId(id)
 it.each<[string, [by?: number, at?: number][], order: (number | null)[], by: number | null, at: number | null]>([
   ['no edits', [], [], null, null],
   [
-    'the newest counts',
+    'uses the newest edit',
     [
       [2, 20],
       [1, 10],
@@ -18,8 +18,8 @@ it.each<[string, [by?: number, at?: number][], order: (number | null)[], by: num
     2,
     20,
   ],
-  ['those without a time stand last and do not count', [[3], [2, 20], [1, 10]], [1, 2, 3], 2, 20],
-  ['without any time, the first counts', [[3], [1]], [3, 1], 3, null],
+  ['sorts edits without a time last and ignores them', [[3], [2, 20], [1, 10]], [1, 2, 3], 2, 20],
+  ['uses the first edit if none has a time', [[3], [1]], [3, 1], 3, null],
 ])('edits of a message: %s', (_, edits, order, editedBy, seconds) => {
   const record = edits.map(
     ([by, at]) => new P.Common.Edit({ accountId: by ? account(by) : undefined, created: at ? clock(at) : undefined }),
@@ -32,7 +32,7 @@ it.each<[string, [by?: number, at?: number][], order: (number | null)[], by: num
   expect(held).toMatchObject({ editedBy: 9, editedAt: new Date(30_000) })
 })
 
-it('an account reacts once with each emoji, and an emoji without reactions is gone', () => {
+it('stores one reaction per account and emoji, and removes emojis without reactions', () => {
   const { Reaction, Reactions, AccountReactionTimes, AccountReactionTime, ReactionChange } = P.Reaction
   const smile = Reaction.Emoji(new P.Id.EmojiId(5))
   const held = new EntityReactions(new Reactions([[smile, new AccountReactionTimes([[account(1), clock(10)]])]]))

@@ -24,6 +24,6 @@ export class EntityVisibility {
   }
 }
 
-/** Forms show a missing visibility as both. */
+/** Both functions return true for a missing visibility, which forms show as both options. */
 export const isPublicVisibility = (visibility?: P.Common.Visibility | null) => visibility?.is !== 'Private'
 export const isPrivateVisibility = (visibility?: P.Common.Visibility | null) => visibility?.is !== 'Public'

@@ -24,7 +24,7 @@ export function catalogStorePart() {
     await send(id, change)
     ops.applyCatalogChange(id, change)
   }
-  /** The new catalog is here only once it has been requested. */
+  /** Creates a catalog and returns its ID. The store holds the catalog only after a request for it. */
   async function createCatalog(
     owner: Owner,
     { description, name, visibility }: { description?: string; name: string; visibility: P.Common.Visibility },

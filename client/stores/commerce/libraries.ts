@@ -22,7 +22,10 @@ export function libraryStorePart() {
   const getEntityLibrary = (owner: Owner | null): Library | null =>
     owner?.libraryId == null ? null : ops.getLibrary(owner.libraryId)
 
-  /** Nobody tells the page what happens in a library that the user may not see: who may again asks for it anew. */
+  /**
+   * IDs of the group libraries that the user may see. The store removes a library that leaves this set, since the
+   * server no longer sends its changes.
+   */
   const ofGroups = computed(() => {
     const { getGroup } = useGroupStore()
     const visibleTo = ({ id, groupIds }: Account) =>

@@ -13,7 +13,7 @@ interface NewProduct {
   description?: string
   experience?: Experience | null
   name: string
-  /** In whole coins. */
+  /** Price in whole coins. */
   price: number
   visibility: P.Common.Visibility
 }
@@ -24,7 +24,7 @@ export function productStorePart() {
     model: Product,
     create: 'store',
   })
-  /** Which product lists an experience. */
+  /** Product IDs, keyed by the ID of the experience that the product offers. */
   const experienceIdToProductId = computed(() => {
     const listed = new Map<number, number>()
     for (const { experienceId, id } of products.values()) if (experienceId !== null) listed.set(experienceId, id)

@@ -24,7 +24,7 @@ export function walletStorePart() {
     ops.applyWalletChange(changed.id, changed.change)
     return event
   }
-  /** The new wallet is here only once it has been requested. */
+  /** Creates a wallet and returns its ID. The store holds the wallet only after a request for it. */
   async function createWallet(owner: Owner, name: string, description?: string): Promise<number> {
     const record = new P.Commerce.Wallet({
       creator: creatorOf(owner),
@@ -36,7 +36,7 @@ export function walletStorePart() {
     return walletId!.value
   }
 
-  /** Never fails. */
+  /** Loads the user's wallets. Logs errors instead of throwing them. */
   async function requestMyWallets(): Promise<void> {
     if (!useAccountStore().activeAccount) return
     try {

@@ -13,24 +13,24 @@ import { read, untilAnswered } from '../../requests/lostAnswers.ts'
 
 const { MessageChange } = P.Chat
 
-/** Of so many chats, those opened last, the newest messages stay in memory. */
+/** Number of recently opened chats whose newest messages stay in memory. */
 const KEPT_CHATS = 30
 
 export const groupIdOf = (id: AnyId) => new P.Id.GroupId(idValue(id))
 
-/** The part of the group store that holds the groups' chats and their messages. */
+/** The part of the group store that holds chats and their messages. */
 export function groupChatStorePart() {
   const { map: chats, ops } = entityStore('Chat', { check: assertIsQualifiedChat, model: Chat, create: 'store' })
   const { getChat, setChat, applyChatChange } = ops
-  /** By the group's id, then by the message's. */
+  /** Keyed by group ID, then by message ID. */
   const messages = new NestedMap<number, number, Message>({ reactive: true })
 
   const getMessage = (groupId: AnyId, messageId: AnyId) => messages.get(idValue(groupId), idValue(messageId))
-  /** Those that are loaded, in the order of their ids. */
+  /** Returns the loaded messages, sorted by ID. */
   const getGroupChatMessages = (groupId: AnyId): Message[] =>
     [...messages.getSubMap(idValue(groupId), true)].sort(([a], [b]) => a - b).map(([, message]) => message)
 
-  /** A message that is new here may be one that the user has sent. */
+  /** Stores or updates a message. A new one may be the stored version of a pending message, which is then removed. */
   function setMessage(groupId: AnyId, record: P.Chat.Message): Message {
     assertIsQualifiedMessage(record)
     const group = idValue(groupId)
@@ -56,8 +56,8 @@ export function groupChatStorePart() {
   }
 
   /**
-   * Requests messages, and gives the ids of the active ones. Without a boundary it asks for the newest 50. Of very long
-   * messages, the server tells only the latest at once.
+   * Requests messages, by default the newest 50, and returns the IDs of the active ones. The server returns only the
+   * latest ones if the messages are very long.
    */
   async function requestMessages(
     groupId: AnyId,
@@ -91,13 +91,13 @@ export function groupChatStorePart() {
     const { accountId } = getRequester().identity
     await send(groupId, MessageChange.Create(new P.Chat.Message({ accountId, element })))
   }
-  /** Sent again, it is still the change of the profile that asked. */
+  /** Sends a change of a message. Retries keep the requester, even if another profile is active by then. */
   async function updateMessage(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> {
     const requester = getRequester()
     await untilAnswered(() => send(groupId, change, messageId, requester))
   }
 
-  /** Unsent messages stay. */
+  /** Removes a chat's messages from memory, except unsent ones. */
   function forgetChat(groupId: number) {
     messages.delete(groupId)
     useChatStore().loadedChats.delete(groupChatIdentifier(groupId))
@@ -108,11 +108,11 @@ export function groupChatStorePart() {
   }
 
   let openChat: number | null = null
-  /** By their groups, the latest last. */
+  /** Group IDs of the opened chats, latest last. */
   const openedChats = new Set<number>()
   /**
-   * Notes which chat is open. Of the others, memory keeps the newest messages, and nothing of those that were opened
-   * long ago.
+   * Records which chat is open, and frees memory: other recent chats keep only their newest messages, older ones keep
+   * none.
    */
   function noteOpenedChat(groupId: AnyId) {
     openChat = idValue(groupId)
@@ -124,7 +124,8 @@ export function groupChatStorePart() {
       else if (id !== openChat) shortenChat(id)
   }
   /**
-   * Shortens a chat only once it has grown by a page: that of a busy group would be sorted with each of its messages.
+   * Removes all but the newest messages, once there are two windows of them. Doing so for each new message would sort a
+   * busy chat every time.
    */
   function shortenChat(groupId: number) {
     if (messages.getSubMap(groupId, true).size < 2 * WINDOW_SIZE) return

@@ -6,7 +6,7 @@ import { useAccountStore } from '../account.ts'
 type MaybeGroup = MaybeRef<Group | null | undefined>
 
 export function useGroupInformation(group: MaybeGroup) {
-  /** What holds for the active profile in the group; false without either of them. */
+  /** Checks a condition for the active profile in the group. Returns false without a group or a profile. */
   function withGroupInformation(question: (group: Group, profileId: number) => boolean) {
     const found = unref(group)
     const profile = useAccountStore().activeProfile
@@ -15,7 +15,7 @@ export function useGroupInformation(group: MaybeGroup) {
   return { withGroupInformation }
 }
 
-/** A reactive answer to each question. Whoever is only invited may do nothing yet. */
+/** Returns a computed value for each permission. Invited users have no permissions until they join. */
 function answers<Q extends Question>(group: MaybeGroup, ...questions: Q[]) {
   const { withGroupInformation } = useGroupInformation(group)
   const ask = (question: Q) =>

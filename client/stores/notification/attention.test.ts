@@ -29,7 +29,6 @@ const name = new P.Common.Name('Owls')
 
 type Place = [page: string, params: Record<string, string>, there?: 'listed']
 
-/** Where it is seen. */
 it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
   ['a friend request', friend(FriendChange.Invited(InviteRole.Receiver())), ['account:friends:inboundRequests', {}]],
   [
@@ -64,13 +63,13 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
   ],
   ['a member', member, ['group:members', { group: '3' }]],
   ['a role', role, ['group:role', { group: '3', role: '2' }]],
-  ['a role among the others', role, ['group:roles', { group: '3' }]],
+  ['a role in the list of roles', role, ['group:roles', { group: '3' }]],
   [
     "a group's name",
     GroupChange.Profile(P.Group.ProfileChange.Name(name)),
     ['group:notifications', { group: '3' }, 'listed'],
   ],
-])('%s', (_, change, [page, params, there = 'seen']) => {
+])('recognizes the page that shows %s', (_, change, [page, params, there = 'seen']) => {
   const kind =
     change instanceof AccountChange
       ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ change }))

@@ -7,8 +7,8 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { useRouteStore } from '../route.ts'
 
 /**
- * What a new notification asks of the user. `seen`: the page shows what it is about. `listed`: it does, but among so
- * much else that nobody has read it yet. `unseen`: it doesn't.
+ * Whether the open page shows the subject of a notification. `seen`: it does. `listed`: it does, but in a list where
+ * the user may not have noticed it yet. `unseen`: it doesn't.
  */
 export type Attention = 'seen' | 'listed' | 'unseen'
 
@@ -20,7 +20,7 @@ export function attentionFor(kind: P.Notification.NotificationKind): Attention {
   return isListed(kind) || isMessage(kind) ? 'listed' : 'seen'
 }
 
-/** Whether the page is that of the very thing, whoever owns it. */
+/** Whether the open page is that of the notification's subject itself, whoever owns it. */
 function isThingOpen(kind: P.Notification.NotificationKind) {
   const change = changeOf(kind)
   const route = useRouteStore()
@@ -38,7 +38,7 @@ function isPageOpen(kind: P.Notification.NotificationKind) {
   return name === pageOf(kind) || (change?.IsOfKind('Role') && same(route.getRoleId(), change.value.roleId))
 }
 
-/** A message that was deleted isn't there to be seen. */
+/** Whether the notification is about a message that still exists. */
 function isMessage(kind: P.Notification.NotificationKind) {
   const change = kind.value.change as P.Group.GroupChange | undefined
   if (!change?.IsOfKind('Chat')) return false

@@ -22,11 +22,11 @@ it.each<[string, boolean, P.Account.AccountChange | P.Group.GroupChange | undefi
   ['a play that began', true, AccountChange.PlayIds(Insert(valueId(5)))],
   ['a play that ended', false, AccountChange.PlayIds(Remove(valueId(5)))],
   ['a new name', false, renamed],
-  ['a new name that somebody wants to hear of', true, renamed, NotificationLevel.App()],
+  ['a new name, with a preference to be notified', true, renamed, NotificationLevel.App()],
   ['no change', true, undefined],
   ['a member', true, P.Group.GroupChange.Member(new P.Group.MemberEvent(new P.Id.AccountId(2), left))],
   ["a group's library", false, P.Group.GroupChange.Library(new P.Id.LibraryId(1))],
-])('%s counts as news, and docks what it is about: %s', (_, counts, change, level) => {
+])('%s is unread and docked: %s', (_, counts, change, level) => {
   const { account, group } = meetAdaAndMakers()
   const kind =
     change instanceof P.Group.GroupChange

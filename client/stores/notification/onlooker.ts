@@ -1,9 +1,8 @@
-/** Nobody sees what a hidden page shows. */
 export const isPageHidden = () => globalThis.document?.visibilityState === 'hidden'
 
 const SIGNS = ['keydown', 'pointerdown', 'pointermove', 'visibilitychange', 'wheel']
 
-/** Calls back once, as soon as somebody does something at the page or has it in view again. */
+/** Calls the callback once, at the next user input or when the page becomes visible. */
 export function atNextSign(callback: () => void) {
   const heard = new AbortController()
   function onSign() {

@@ -3,17 +3,20 @@ import type { Account } from '../../model/account/account.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useGroupStore } from '../group.ts'
 
-/** Undefined while the group is on its way. */
+/** Returns undefined while the group is loading. */
 const isInvitedTo = (groupId: AnyId, { id }: Account) =>
   useGroupStore().getGroup(groupId)?.members.getMember(id)?.isInvited
 
-/** All that `isOutdated` depends on, for whoever watches it. */
+/** Returns everything that the result of `isOutdated` depends on, for watchers. */
 export const openQuestions = (account: Account) => [
   ...account.friendRequests,
   ...Array.from(account.groupIds, groupId => isInvitedTo(groupId, account)),
 ]
 
-/** Whether there is nothing left to see or to answer: a request was settled, an invitation answered, a group left. */
+/**
+ * Whether a notification needs no attention any more, since the request or invitation was answered or the user left the
+ * group.
+ */
 export const isOutdated = (kind: P.Notification.NotificationKind, account: Account): boolean =>
   kind.IsOfKind('AccountEvent')
     ? isOutdatedForAccount(kind.value.change, account)

@@ -1,12 +1,12 @@
 import { isConnectionLoss } from '../../util/describeError.ts'
 import { logError } from '../../util/errors.ts'
 
-/** How long, in milliseconds, a receipt waits for others. */
+/** Delay before read receipts are sent together, in milliseconds. */
 export const RECEIPT_DELAY = 100
 
-/** Collects what is seen at about the same time, so that one call tells of all. */
+/** Batches the read receipts of each account into one call. */
 export function collectReceipts(send: (ids: number[], accountId: number) => Promise<void>) {
-  /** By the account's id. */
+  /** Notification IDs to send, keyed by account ID. */
   const due = new Map<number, Set<number>>()
   const underway = new Set<number>()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -32,7 +32,7 @@ export function collectReceipts(send: (ids: number[], accountId: number) => Prom
       await send(ids, accountId)
     } catch (error) {
       logError(error)
-      // What was seen stays seen.
+      // Send the receipts again after a connection loss.
       if (isConnectionLoss(error)) {
         due.set(accountId, new Set([...ids, ...(due.get(accountId) ?? [])]))
         sendSoon()

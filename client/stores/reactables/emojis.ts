@@ -14,7 +14,7 @@ import { read } from '../../requests/lostAnswers.ts'
 export const MAX_RECENT_EMOJIS = 32
 
 interface NewEmoji {
-  /** The character itself, or the picture that stands for it. */
+  /** The emoji character, or the ID of a picture for a custom emoji. */
   kind: string | P.Common.Uuid
   codeName: string
   name: string
@@ -58,12 +58,12 @@ export function emojiStorePart() {
   const requestEmoji = async (id: AnyId): Promise<Emoji | null> => ops.getEmoji(id) ?? requestOnce(idValue(id))
   const requestEmojis = (ids: Iterable<AnyId>): Promise<Emoji[]> => ask(BoundaryBuilder.Random(ids))
 
-  /** The latest comes first. One that was used before also keeps its old place while there is room. */
+  /** Adds an emoji to the front of the recent ones. Earlier uses keep their places while there is room. */
   async function addRecentEmoji(id: AnyId): Promise<void> {
     const { activeAccount, updateAccount } = useAccountStore()
     if (!activeAccount) return console.debug(new LocatedError('Reactables/addRecentEmoji', 'No active account.'))
     const recent = [idValue(id), ...activeAccount.recentEmojiIds]
-    // The oldest repeat goes before the oldest emoji: one that is used often pushes out no others.
+    // Remove the oldest repeated emoji first, so that an emoji that is used often doesn't displace others.
     const isRepeat = (other: number, at: number) => recent.indexOf(other) < at
     if (recent.length > MAX_RECENT_EMOJIS) recent.splice(recent.findLastIndex(isRepeat), 1)
     const ids = recent.slice(0, MAX_RECENT_EMOJIS).map(emojiId => new P.Id.EmojiId(emojiId))

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 
-/** The sets of emoji that everybody has, as the tabs of the emoji picker show them. */
+/** The emoji sets that all users have, in the order of the emoji picker's tabs. */
 export const STANDARD_REACTABLES = [
   { icon: 'face-smile', id: new P.Id.ReactablesId(2) },
   { icon: 'person', id: new P.Id.ReactablesId(5) },
