@@ -3,7 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { closedLayers } from './tools/closedLayers.ts'
 
-/** What only the local server can answer. `npm run dev` starts one and names it here. */
+/** Address of the local server, which answers the paths in SERVED. `npm run dev` starts one and sets this variable. */
 const SERVER = process.env.MIREVO_SERVER ?? 'http://127.0.0.1:4760'
 const SERVED = ['/assets/staging', '/asset', '/mail', '/mail.json', '/settings.json', '/statuses.json']
 
@@ -15,7 +15,7 @@ function commit() {
   }
 }
 
-/** Only a built page knows its commit; one under development says so. */
+/** Defines the commit and the build date in production builds only. */
 const buildFacts: Plugin = {
   name: 'build-facts',
   config: (_, { command }) =>
@@ -26,24 +26,26 @@ const buildFacts: Plugin = {
 
 export default defineConfig({
   plugins: [vue(), buildFacts, closedLayers],
-  // Leaves `:dir()` (feature 4) as it is: in its place, the build would ask for a language.
+  // Keeps `:dir()` (feature 4), which the build would otherwise replace with a list of languages.
   css: { lightningcss: { exclude: 4 } },
   build: {
     outDir: 'dist/page',
-    // The server and the shell deliver `public/` themselves.
+    // The server and the shell serve `public/` themselves.
     copyPublicDir: false,
-    // In kB, of what every page needs: the server sends a quarter of that.
+    // In kB, before compression. The largest chunk is the one that every page loads; compressed, it is a quarter of
+    // that.
     chunkSizeWarningLimit: 1200,
-    // Models are told apart by their classes' names.
+    // Models are identified by their class names.
     rolldownOptions: {
       output: {
         keepNames: true,
-        // A few files in place of hundreds, most of them smaller than the request for them.
+        // Creates a few files instead of hundreds, most of which would be smaller than the request for them.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'] },
             {
-              // What only some pages share. Small sets of pages share a file, so that one may bring a little too much.
+              // Modules that only some pages share. Small chunks are merged, so a page may load a little code that it
+              // doesn't need.
               name: 'kit',
               test: /[\\/](ui[\\/]kit|client|reka-ui)[\\/]/,
               minShareCount: 2,

@@ -14,20 +14,22 @@ const quiet = [
 ]
 const ignored = ['**/node_modules/**', '**/dist/**']
 
-/** On a busy machine, loading the modules that a test asks for takes its time. */
+/** In milliseconds. Importing a test's modules is slow on a busy machine. */
 const testTimeout = 30_000
-/** What two people do in whole pages is many steps, each with a limit of its own. */
+/** In milliseconds. Tests with two users in whole pages have many steps, each with its own timeout. */
 const longTestTimeout = 120_000
-/** Of each kind: those in Node and the pages of a browser run beside each other. */
+/**
+ * Maximum number of workers for the tests in Node and, separately, for those in a browser. Both run at the same time.
+ */
 const maxWorkers = 4
-/** How long what a page is about to show may take on a busy machine. */
+/** Timeout for expectations that are polled, in milliseconds. Pages render slowly on a busy machine. */
 const expectSoon = { poll: { timeout: 10_000 } }
-/** A second try hides a fault, so only CI has any, and lists the tests that needed them. */
+/** Number of retries. They hide faults, so only CI retries, and lists the tests that needed it. */
 const retry = process.env.CI ? 2 : 0
 
 /**
- * `*.test.ts` runs in Node, below `ui/` with a light imitation of a page; `*.browser.test.ts` in a real Chromium.
- * `tests/page/` opens the built page.
+ * `*.test.ts` runs in Node, below `ui/` with a simulated DOM. `*.browser.test.ts` runs in Chromium. The tests in
+ * `tests/page/` open the built page.
  */
 export default defineConfig({
   test: {
@@ -67,7 +69,8 @@ export default defineConfig({
       },
       {
         plugins: [vue(), closedLayers],
-        // Packages are bundled anew before the tests begin: one found on the way would reload the page under a running test.
+        // Bundle all packages before the tests begin: a package that is discovered later would reload the page during a
+        // test.
         optimizeDeps: { force: true, entries: '**/*.browser.test.ts' },
         test: {
           name: 'browser',

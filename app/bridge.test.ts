@@ -6,7 +6,7 @@ import { outsideAddress } from './outside.ts'
 const windows = { hideSplashScreen: async () => {}, refresh: async () => {} }
 const bridge = shellBridge(windows, { statusAddress: 'https://status.test/s.json?a=1', embedHosts: 'a.test b.test' })
 
-/** Answers from a table of addresses; an address in the place of a text is where the document went. */
+/** Stubs `fetch` with documents by address. A document that is itself an address is a redirect. */
 function serve(documents: Record<string, string>) {
   const fetch = vi.fn(async (url: URL) => {
     const found = documents[url.origin + url.pathname]
@@ -19,7 +19,7 @@ function serve(documents: Record<string, string>) {
 }
 afterEach(() => void vi.unstubAllGlobals())
 
-test('the status file is never taken from a cache, and a failure reaches the page', async () => {
+test('bypasses caches for the status file and passes errors on to the page', async () => {
   const fetch = serve({ 'https://status.test/s.json': '{"product.test":{"status":"success"}}' })
   expect(await bridge.getStatus()).toEqual({ 'product.test': { status: 'success' } })
   expect(String(fetch.mock.calls[0]![0])).toMatch(/\?a=1&cache-bust=\d{13}$/)
@@ -27,7 +27,7 @@ test('the status file is never taken from a cache, and a failure reaches the pag
   await expect(bridge.getStatus()).rejects.toThrow('status.test answered with 404')
 })
 
-test('documents to embed come from the listed hosts alone, wherever these send on to', async () => {
+test('fetches documents to embed from the listed hosts only, even after a redirect', async () => {
   const fetch = serve({
     'https://a.test/moved': 'https://b.test/clip',
     'https://b.test/clip': '<p>clip</p>',
@@ -50,7 +50,7 @@ test('documents to embed come from the listed hosts alone, wherever these send o
 test.each([
   ['https://app.mirevo.localhost/groups/1?a=b', 'https://app.mirevo.localhost'],
   ['file:///opt/page/index.html', 'file://'],
-])('the product’s hosts answer a page at %s as their own', (address, allowed) => {
+])('lets a page at %s send requests to the product’s hosts', (address, allowed) => {
   expect(headerRules('product.test', address)).toEqual({
     hosts: ['product.test', 'www.product.test', 'staging.product.test'],
     request: { Origin: 'https://product.test' },
@@ -66,6 +66,6 @@ test.each([
   ['ms-settings:privacy', null],
   ['--help', null],
   ['https://own.test/groups', null],
-])('%s opens outside as %s', (address, opened) => {
+])('turns the link %s into the external address %s', (address, opened) => {
   expect(outsideAddress(address, 'https://own.test')).toBe(opened)
 })

@@ -6,10 +6,10 @@ interface BridgeWindows {
 }
 type Asked = Pick<Settings, 'statusAddress' | 'embedHosts'>
 
-/** More than any service needs to say where a document went. */
+/** Maximum number of redirects for a document to embed. */
 const MOST_MOVES = 5
 
-/** The requests that the page may make. */
+/** Returns the functions of the shell that the page can call. */
 export function shellBridge(windows: BridgeWindows, { statusAddress, embedHosts }: Asked) {
   return {
     hideSplashScreen: () => windows.hideSplashScreen(),

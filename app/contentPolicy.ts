@@ -1,7 +1,7 @@
 interface Hosts {
-  /** Every host that the page may speak to. */
+  /** Hosts that the page may connect to. */
   webHosts: string[]
-  /** The hosts of stored pictures and sounds, and of moving pictures. */
+  /** Hosts of pictures and sounds, and of GIFs. */
   assetHost: string
   gifHost: string
 }
@@ -9,25 +9,25 @@ interface Hosts {
 const LOOPBACK = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 export const isLoopback = (host: string) => LOOPBACK.test(host)
 
-/** The sources on a host. One on this machine may be spoken to in the clear as well. */
+/** Returns the sources for a host. Hosts on this machine may also be used without encryption. */
 const on = (host: string, protocol: 'http' | 'ws') => [
   `${protocol}s://${host}`,
   ...(isLoopback(host) ? [`${protocol}://${host}`] : []),
 ]
 
-/** What the page may load and do, as the header `Content-Security-Policy` says it. Whatever isn't named is refused. */
+/** Returns the page's `Content-Security-Policy` header. Everything that it doesn't list is blocked. */
 export function contentPolicy({ webHosts, assetHost, gifHost }: Hosts) {
   const assets = on(assetHost, 'http')
   const rules = {
     'default-src': ["'none'"],
     'script-src': ["'self'"],
-    // Texts and looks carry their colours and sizes with them.
+    // Texts and looks contain inline styles for their colors and sizes.
     'style-src': ["'self'", "'unsafe-inline'"],
     'font-src': ["'self'"],
-    // A text may show a picture from any secure address.
+    // Texts may show pictures from any https address.
     'img-src': ["'self'", 'data:', 'blob:', 'https:', ...assets, ...on(gifHost, 'http')],
     'media-src': ["'self'", ...assets],
-    // Some browsers paste a picture as an address that only the page itself can read.
+    // Some browsers paste a picture as a blob address, which the page has to fetch.
     'connect-src': ["'self'", 'blob:', ...webHosts.flatMap(host => [...on(host, 'http'), ...on(host, 'ws')])],
     'base-uri': ["'none'"],
     'form-action': ["'none'"],

@@ -1,8 +1,8 @@
 import { whenLauncherLetsGo } from './updates/launched.ts'
 
 /**
- * Calls `end` when the program is asked to end: by Ctrl+C, the system, a closed terminal or its launcher. Several of them
- * may ask at the same time, and some twice.
+ * Calls `end` once when the program is asked to end: by Ctrl+C, the system, a closed terminal or its launcher. Several
+ * of them may ask at the same time.
  */
 export function whenAskedToEnd(end: () => unknown) {
   let isAsked = false
@@ -12,6 +12,7 @@ export function whenAskedToEnd(end: () => unknown) {
   }
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, ask)
   whenLauncherLetsGo(ask)
-  // A terminal that was closed takes no more words. What was left running from it goes on.
+  // Writing to a closed terminal fails. Ignore that, so that a program that was started in the background keeps
+  // running.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 }

@@ -2,10 +2,10 @@ import { contentPolicy } from './contentPolicy.ts'
 import type { HeaderRules } from './platform/platform.ts'
 import type { Settings } from './settings.ts'
 
-/** The web host with its two sub-hosts. */
+/** Returns the web host and its two subdomains. */
 const hostsOf = (webHost: string) => ['', 'www.', 'staging.'].map(name => name + webHost)
 
-/** Lets the page speak to the product's hosts as if it came from there. */
+/** Returns rules that let the page send requests to the product's hosts as if it had their origin. */
 export function headerRules(webHost: string, pageAddress: string): HeaderRules {
   const { host, origin } = new URL(`https://${webHost}`)
   const page = new URL(pageAddress)
@@ -16,6 +16,6 @@ export function headerRules(webHost: string, pageAddress: string): HeaderRules {
   }
 }
 
-/** What the pages of the shell's own origin may load and do. */
+/** Returns the content security policy for the pages of the shell's own origin. */
 export const pagePolicy = ({ webHost, assetHost, gifHost }: Pick<Settings, 'webHost' | 'assetHost' | 'gifHost'>) =>
   contentPolicy({ webHosts: hostsOf(webHost), assetHost, gifHost })

@@ -1,4 +1,4 @@
-/** The installed program. `npm start` opens the same shell with a local server beside it. */
+/** Entry point of the installed program. `npm start` opens the same shell together with a local server. */
 import { whenAskedToEnd } from './ending.ts'
 import { userFolder } from './settings.ts'
 import { startShell } from './start.ts'

@@ -1,6 +1,6 @@
 const PROTOCOLS = ['http:', 'https:', 'mailto:']
 
-/** The address in the form that may leave for the system's browser; null for any other. */
+/** Returns the normalized address if it may be opened in the system's browser, otherwise null. */
 export function outsideAddress(address: string, ownOrigin: string) {
   if (!URL.canParse(address)) return null
   const { protocol, origin, href } = new URL(address)

@@ -1,10 +1,10 @@
-/** Keeps the page's secrets in the system's key store, as its `shellSecrets`. */
+/** Stores the page's secrets in the system's key store. The page accesses it as `shellSecrets`. */
 export type Secrets = Record<'load' | 'save', (...args: unknown[]) => Promise<unknown>>
 
-/** Linux also has a store within the kernel, which forgets everything at the end of a session. */
+/** Linux also has a key store in the kernel, which loses everything at the end of a session. */
 const LASTING = { linux: { store: 'secret-service' } } as const
 
-/** Null where no key store answers: the page then keeps its secrets by itself, encrypted. */
+/** Returns null if no key store is available: the page then stores its secrets itself, encrypted. */
 export async function openKeyStore(service: string): Promise<Secrets | null> {
   try {
     const { AsyncEntry, findCredentialsAsync } = await import('@napi-rs/keyring')

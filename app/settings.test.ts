@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { readSettings } from './settings.ts'
 import { newSettingsFile } from './testing.ts'
 
-test('the environment holds over what is given, then the file, then the defaults', () => {
+test('prefers the environment, then the given settings, then the file, then the defaults', () => {
   const file = newSettingsFile()
   file.set('webHost', 'file.test')
   file.set('gifHost', 'gifs.test')
@@ -22,7 +22,7 @@ test('the environment holds over what is given, then the file, then the defaults
   expect(() => readSettings(file, {}, {})).toThrow('"gifHost" must be a text')
 })
 
-test('an unreadable settings file is kept aside', () => {
+test('renames an unreadable settings file instead of overwriting it', () => {
   const file = newSettingsFile()
   writeFileSync(file.path, '{ "webHost": "mine.test"')
   expect(file.get('webHost')).toBeUndefined()

@@ -4,31 +4,34 @@ import type { SettingsFile } from './settingsFile.ts'
 
 const HOME = join(import.meta.dirname, '..')
 
-/** Each setting with its name in the environment and what holds without it. */
+/** The environment variable and the default value of each setting. */
 const SETTINGS = {
   /** The product's web host. */
   webHost: ['MIREVO_WEB_HOST', 'app.mirevo.example'],
-  /** Hosts that the page asks for stored files and for moving pictures. */
+  /** Hosts of stored files, and of GIFs. */
   assetHost: ['MIREVO_ASSET_HOST', 'assets.mirevo.example'],
   gifHost: ['MIREVO_GIF_HOST', 'gifs.mirevo.example'],
-  /** Says how the service is, by web host. */
+  /** Address of the service's status file, which is keyed by web host. */
   statusAddress: ['MIREVO_STATUS_ADDRESS', 'https://status.mirevo.example/statuses.json'],
-  /** Where new versions are announced, and the key that must have signed them. */
+  /** Address of the update feed, and the public key that verifies its releases. */
   updateFeed: ['MIREVO_UPDATE_FEED', ''],
   updateKey: ['MIREVO_UPDATE_KEY', ''],
-  /** The only hosts that documents to embed come from, separated by blanks. */
+  /** Hosts from which documents may be embedded, separated by spaces. */
   embedHosts: ['MIREVO_EMBED_HOSTS', 'www.tiktok.com tiktok.com vm.tiktok.com'],
-  /** The accounts that see the developer page, separated by blanks. */
+  /** IDs of the accounts that see the developer page, separated by spaces. */
   debugAccounts: ['MIREVO_DEBUG_ACCOUNTS', ''],
   /** The folder of the built page, or an address on this machine that serves it. */
   page: ['MIREVO_PAGE', join(HOME, 'dist/page')],
-  /** The browser that draws the windows; left out, it is looked for. */
+  /** Path of the browser that shows the windows. If empty, the shell searches for one. */
   program: ['CHROMIUM', ''],
 } as const
 
 export type Settings = Record<keyof typeof SETTINGS, string>
 
-/** What the environment says holds over what is given, this over the settings file, and that over the defaults. */
+/**
+ * Reads the settings. The environment overrides `given`, which overrides the settings file, which overrides the
+ * defaults.
+ */
 export function readSettings(
   file: SettingsFile,
   given: Partial<Settings> = {},
@@ -42,7 +45,7 @@ export function readSettings(
   return Object.fromEntries(entries)
 }
 
-/** Where the program keeps what belongs to the person who uses it. */
+/** Returns the folder for the user's data. */
 export function userFolder(platform = process.platform, environment = process.env) {
   if (environment.MIREVO_FOLDER) return environment.MIREVO_FOLDER
   const folders: Partial<Record<NodeJS.Platform, string>> = {

@@ -1,7 +1,7 @@
 import { mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 
-/** A crash or a full disk while writing leaves the old file whole. */
+/** Replaces a file as a whole, so that a crash or a full disk leaves the old file intact. */
 export function replaceFile(path: string, text: string) {
   mkdirSync(dirname(path), { recursive: true })
   const draft = `${path}.new`
@@ -14,7 +14,7 @@ export function replaceFile(path: string, text: string) {
   }
 }
 
-/** Holds what a person has set and what the shell remembers between runs, by key. */
+/** Stores the user's settings and the shell's state between runs, by key. */
 export class SettingsFile {
   constructor(readonly path: string) {}
 
@@ -22,7 +22,7 @@ export class SettingsFile {
     return this.#read()[key]
   }
 
-  /** Reads anew before it writes, so that what was edited meanwhile stays. */
+  /** Reads the file again before writing, to keep edits that were made in the meantime. */
   set(key: string, value: unknown) {
     replaceFile(this.path, `${JSON.stringify({ ...this.#read(), [key]: value }, null, 2)}\n`)
   }

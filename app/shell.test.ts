@@ -17,7 +17,7 @@ async function startShell({ platform = new FakePlatform(), file = newSettingsFil
   return { platform, file, shell, splash: splash!, main: main! }
 }
 
-test('the splash shows until the page asks; the fallback then only brings the window to the front', async () => {
+test('shows the splash screen until the page is ready, and focuses the window after 10 s', async () => {
   const { splash, main } = await startShell()
   expect(splash.options).toMatchObject({ splash: true, width: 600, height: 400, x: 660, y: 340 })
   expect(main.options).toMatchObject({ hidden: true, width: 1025, height: 769, minWidth: 1025, minHeight: 769 })
@@ -30,9 +30,9 @@ test('the splash shows until the page asks; the fallback then only brings the wi
 })
 
 test.each([
-  ['has had it', 'before', true],
-  ['has used something else', 'elsewhere', false],
-])('a window that is there leaves the focus to who %s', async (_, use, hadIt) => {
+  ['has already focused it', 'before', true],
+  ['has used another program', 'elsewhere', false],
+])('doesn’t focus the visible window when the user %s', async (_, use, hadIt) => {
   const { platform, main } = await startShell()
   await main.options.bridges!.shellBridge!.hideSplashScreen!()
   if (hadIt) main.emit('focus')
@@ -41,7 +41,7 @@ test.each([
   expect(main.shown).toEqual([{ focus: false }])
 })
 
-test('a page that never asks is shown after 10 s', async () => {
+test('shows the window after 10 s if the page never reports that it is ready', async () => {
   const { splash, main } = await startShell()
   await vi.advanceTimersByTimeAsync(9_999)
   expect(main.isVisible).toBe(false)
@@ -49,7 +49,7 @@ test('a page that never asks is shown after 10 s', async () => {
   expect([splash.isOpen, main.isVisible]).toEqual([false, true])
 })
 
-test('what the page asks before its window is handed over waits for it', async () => {
+test('delays requests from the page until its window is open', async () => {
   const platform = new FakePlatform()
   const open = platform.open.bind(platform)
   platform.open = async options => {
@@ -63,7 +63,7 @@ test('what the page asks before its window is handed over waits for it', async (
   expect([splash.isOpen, main.isVisible, platform.hasQuit]).toEqual([false, true, false])
 })
 
-test('the splash stands for as long as the window for the page doesn’t open', async () => {
+test('keeps the splash screen until the main window opens', async () => {
   const platform = new FakePlatform()
   const open = platform.open.bind(platform)
   platform.open = options => (options.hidden ? new Promise(() => {}) : open(options))
@@ -72,7 +72,7 @@ test('the splash stands for as long as the window for the page doesn’t open', 
   expect(platform.windows.map(({ isOpen }) => isOpen)).toEqual([true])
 })
 
-test('an error shows once nothing comes in front of it any more, and doesn’t keep the program alone', async () => {
+test('shows an error only after the main window, and quits with that window even if the error is open', async () => {
   vi.spyOn(process, 'platform', 'get').mockReturnValue('linux')
   const { platform, shell, main } = await startShell()
   const showError = vi.spyOn(platform, 'showError').mockReturnValue(new Promise(() => {}))
@@ -87,7 +87,7 @@ test('an error shows once nothing comes in front of it any more, and doesn’t k
   await shell.ended
 })
 
-test('a program that is started twice at once opens one window for the page', async () => {
+test('opens one main window when the program is started twice at once', async () => {
   const platform = new FakePlatform()
   const open = platform.open.bind(platform)
   platform.open = options => {
@@ -98,7 +98,7 @@ test('a program that is started twice at once opens one window for the page', as
   expect(platform.windows).toHaveLength(2)
 })
 
-test('a start that finds no window for the page fails', async () => {
+test('fails to start if the main window can’t open', async () => {
   const platform = new FakePlatform()
   const open = platform.open.bind(platform)
   platform.open = async options => {
@@ -108,7 +108,7 @@ test('a start that finds no window for the page fails', async () => {
   await expect(startShell({ platform })).rejects.toThrow('No more windows')
 })
 
-test('bounds and the maximised state are there again after a restart', async () => {
+test('restores the bounds and the maximized state after a restart', async () => {
   const first = await startShell()
   await first.shell.hideSplashScreen()
   first.main.move({ x: 200, y: 100, width: 1300, height: 900 })
@@ -123,7 +123,7 @@ test('bounds and the maximised state are there again after a restart', async () 
   expect(main.isMaximized).toBe(true)
 })
 
-test('links leave for the browser, and the page learns nothing else of the shell', async () => {
+test('opens links in the system’s browser and exposes only the bridge to the page', async () => {
   const { platform, main } = await startShell()
   for (const address of ['https://example.com/a b', 'file:///etc/passwd', `${PAGE}groups`]) main.emit('link', address)
   expect(platform.outside).toEqual(['https://example.com/a%20b'])
@@ -140,7 +140,7 @@ test('links leave for the browser, and the page learns nothing else of the shell
 test.each([
   ['linux', true],
   ['darwin', false],
-])('closing the last window on %s quits: %s', async (system, quits) => {
+])('quits on %s when the last window closes: %s', async (system, quits) => {
   vi.spyOn(process, 'platform', 'get').mockReturnValue(system as NodeJS.Platform)
   const { platform, shell, main } = await startShell()
   await shell.hideSplashScreen()

@@ -9,35 +9,35 @@ import type { SettingsFile } from './settingsFile.ts'
 import { reportSight } from './updates/launched.ts'
 import { windowStateKeeper } from './windowState.ts'
 
-/** The least that the page needs for its wide layout. */
+/** Minimum size of the page for its wide layout, in pixels. */
 const MIN_WIDTH = 1025
 const MIN_HEIGHT = 769
 const SPLASH = { width: 600, height: 400 }
-/** After this long the page's window is shown, ready or not. */
+/** Delay after which the main window is shown even if its page isn't ready, in milliseconds. */
 const SPLASH_FALLBACK = 10_000
 
 interface ShellParts {
   platform: Platform
   settings: Settings
   file: SettingsFile
-  /** The page's, where the system has a key store. */
+  /** The page's secrets; null if the system has no key store. */
   secrets: Secrets | null
   pageAddress: string
   splashAddress: string
 }
 
-/** The two windows: the splash while the page starts, then the one with the page. */
+/** Manages the two windows: the splash screen while the page loads, then the main window with the page. */
 export class Shell {
   /** Resolves once every window is closed and the engine has ended. */
   readonly ended: Promise<void>
   #end!: () => void
   #splash: ShellWindow | null = null
-  /** Set as soon as its opening begins, so that what the page asks meanwhile waits for it. */
+  /** Set before the window is open, so that requests from the page can wait for it. */
   #main: Promise<ShellWindow> | null = null
   #maximizeFirst = false
   #hadFocus = false
   #fallback?: NodeJS.Timeout
-  /** Resolves once no window comes forward by itself any more. */
+  /** Resolves once the startup no longer brings any window to the front. */
   #settled: Promise<void>
   #settle!: () => void
 
@@ -46,7 +46,7 @@ export class Shell {
     this.#settled = new Promise(settle => (this.#settle = settle))
   }
 
-  /** Returns once the page's window is open, hidden or not. */
+  /** Opens both windows. Returns once the main window is open, even if it is still hidden. */
   async start() {
     const { platform } = this.parts
     void platform.ended.then(() => this.quit())
@@ -54,7 +54,7 @@ export class Shell {
       console.error('There is no splash window:', error.message),
     )
     const opened = this.openMainWindow()
-    // Called up any earlier, it would open a second window.
+    // If this listener were added earlier, an activation would open a second main window.
     platform.onActivate(() => this.comeForward())
     const before = platform.lastUse()
     this.#fallback = setTimeout(
@@ -105,7 +105,7 @@ export class Shell {
     window.on('link', address => this.openOutside(address))
     window.on('closed', () => {
       this.#main = null
-      // An error box may still be open, and alone it is no program.
+      // Quit even if an error box is still open.
       if (process.platform !== 'darwin') this.quit()
     })
     window.on('blur', () => console.log('WINDOW BLURRED', Date.now()))
@@ -118,7 +118,7 @@ export class Shell {
 
   async hideSplashScreen() {
     console.log('HIDE SPLASH SCREEN')
-    // The splash stands for as long as there is nothing else to see.
+    // Keep the splash screen until the main window is open.
     const window = await this.#main
     const splash = this.#splash
     this.#splash = null
@@ -129,7 +129,10 @@ export class Shell {
     await window?.maximize()
   }
 
-  /** A window that is there already comes forward, unless its user has had it by then, or has used something else. */
+  /**
+   * Shows the main window if the page hasn't done so. Focuses a window that is already visible, unless the user has
+   * already focused it or used another program.
+   */
   async #fallBack(before: ReturnType<Platform['lastUse']>) {
     const window = await this.#main
     const isAwaited = !this.#hadFocus && (await before) === (await this.parts.platform.lastUse())
@@ -153,21 +156,21 @@ export class Shell {
     }
   }
 
-  /** The program was started again, or called up without a window. */
+  /** Brings the main window to the front, or opens it if there is none. */
   async comeForward() {
     if (!this.#main) return this.openMainWindow().catch(error => console.error('No window opened:', error.message))
     const window = await this.#main
-    // Still hidden, it shows by itself once its page is ready.
+    // A hidden window is shown as soon as its page is ready.
     if (window.isVisible) await window.show({ focus: true })
   }
 
-  /** Shows an error in front of the page's window, which would cover it while the program starts. */
+  /** Shows an error after the startup, since the main window would cover it before. */
   async showError(title: string, text: string) {
     await this.#settled
     await this.parts.platform.showError(title, text)
   }
 
-  /** False while something typed would be lost. */
+  /** Returns false while a restart would discard unsaved input. */
   async mayRestart() {
     const window = await this.#main
     return window ? window.mayLeave() : true

@@ -11,12 +11,14 @@ import { Shell } from './shell.ts'
 import { startUpdates } from './updates/updates.ts'
 
 const HOME = join(import.meta.dirname, '..')
-/** No server answers here: the page has an origin of its own, so that its paths and its storage are stable. */
+/**
+ * The page's own origin, which keeps its paths and its storage stable. The shell answers its requests, not a server.
+ */
 const ORIGIN = 'https://app.mirevo.localhost'
 
 /**
- * Opens the product's windows. `folder` keeps what belongs to the person; what is `given` holds over the settings file there.
- * Null when the program runs already: its window then comes forward.
+ * Opens the product's windows. `folder` contains the user's data; `given` overrides the settings file in it. Returns
+ * null if the program is already running, and brings its window to the front.
  */
 export async function startShell(folder: string, given: Partial<Settings> = {}): Promise<Shell | null> {
   makeFolder(folder)
@@ -47,7 +49,7 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
     platform,
     settings,
     file,
-    // By host, so that accounts of one server never meet another.
+    // By host, to keep the accounts of different servers apart.
     secrets: await openKeyStore(`Mirevo ${webHost}`),
     pageAddress: isServed ? page : `${ORIGIN}/`,
     splashAddress: `${ORIGIN}/splash.html`,
@@ -69,13 +71,15 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
   return shell
 }
 
-/** The page reads them beside itself, as it does in a plain browser. */
+/**
+ * Writes the page's settings file and returns its folder. The page loads the file from its own origin, as in a browser.
+ */
 function writePageSettings(folder: string, { webHost, assetHost, gifHost, debugAccounts }: Settings) {
   const beside = join(folder, 'page')
   const path = join(beside, 'settings.json')
   const debugAccountIds = debugAccounts.split(' ').filter(Boolean).map(Number)
   const text = JSON.stringify({ webHost, assetHost, gifHost, secure: false, debugAccountIds })
-  // Mostly they are there already, and a full disk is then no hindrance.
+  // Write only changes, so that the program usually starts even if the disk is full.
   if (!existsSync(path) || readFileSync(path, 'utf8') !== text) replaceFile(path, text)
   return beside
 }

@@ -10,7 +10,7 @@ export const DISPLAY: Bounds = { x: 0, y: 0, width: 1920, height: 1080 }
 export const newSettingsFile = () =>
   new SettingsFile(join(mkdtempSync(join(tmpdir(), 'mirevo-shell-')), 'settings.json'))
 
-/** A window that nobody sees. Tests move it as a person would. */
+/** A window without a display. Tests move it as a user would. */
 class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   isVisible: boolean
   isMaximized = false

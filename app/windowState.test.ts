@@ -4,7 +4,7 @@ import { DISPLAY, FakePlatform, newSettingsFile } from './testing.ts'
 import { windowStateKeeper } from './windowState.ts'
 
 test.each([[undefined], ['wide'], [{ width: '1', height: null }]])(
-  'half the display without a sound state: %j',
+  'uses half of the display if the stored state is %j',
   kept => {
     const file = newSettingsFile()
     if (kept) file.set('windowState.main', kept)
@@ -12,7 +12,7 @@ test.each([[undefined], ['wide'], [{ width: '1', height: null }]])(
   },
 )
 
-test('a place that can’t be written is said, and the next one is remembered', async () => {
+test('logs an error when the bounds can’t be saved, and saves the next ones', async () => {
   const said = vi.spyOn(console, 'error').mockReturnValue()
   const file = newSettingsFile()
   const window = await new FakePlatform().open({ url: 'https://app.test/', width: 800, height: 600 })

@@ -6,12 +6,15 @@ interface WindowState extends Place {
   isMaximized: boolean
 }
 
-/** Remembers where a window was when the program last ran. `area` is the primary display's. */
+/** Returns a window's bounds from the last run, and a function that saves new ones. `area` is the primary display's. */
 export function windowStateKeeper(name: string, file: SettingsFile, area?: Bounds) {
   const key = `windowState.${name}`
   const state = readState(file.get(key)) ?? halfOf(area)
 
-  /** Not before the window is seen: until then it is not where the person wants it. */
+  /**
+   * Saves the window's bounds whenever they change. Ignores changes until the window is visible, since the user hasn't
+   * placed it before.
+   */
   function track(window: ShellWindow) {
     let wasSeen = false
     const save = () => {
@@ -22,7 +25,7 @@ export function windowStateKeeper(name: string, file: SettingsFile, area?: Bound
       try {
         file.set(key, state)
       } catch (error) {
-        // A full disk, say: the window is no worse for it.
+        // For example, the disk is full. The window works anyway.
         console.error(`The window's place was not remembered: ${(error as Error).message}`)
       }
     }

@@ -4,12 +4,13 @@ const ASKED = 'context.layersWithOutsidePointerEventsDisabled.has(layer)'
 const LISTED = '[...context.layersWithOutsidePointerEventsDisabled].includes(layer)'
 
 /**
- * Lets go of closed dialogs, menus and popovers. At every press, the component kit asks a reactive set about each open
- * one, and for ever Vue keeps what such a set was asked about: the panel, and with it the page that had opened it.
+ * Fixes a memory leak with closed dialogs, menus and popovers. At every pointer press, reka-ui checks each open one
+ * with `has()` on a reactive set, and Vue never releases the values that such a set was asked for: the panel and,
+ * through it, the page that opened it.
  */
 export const closedLayers: Plugin = {
   name: 'closed-layers',
-  // Under development and in tests, packages are bundled apart.
+  // In development and in tests, Vite bundles packages separately, with their own plugins.
   config: () => ({ optimizeDeps: { rolldownOptions: { plugins: [{ name: closedLayers.name, transform }] } } }),
   transform,
 }

@@ -1,4 +1,4 @@
-/** `npm run dev`: the local server, and the page as its source stands. */
+/** `npm run dev`: starts the local server and serves the page from its source. */
 import { join } from 'node:path'
 import { createServer, type Plugin } from 'vite'
 import { whenAskedToEnd } from '#app/ending.ts'
@@ -6,7 +6,7 @@ import { endWithNpm } from '#app/updates/npm.ts'
 import { FolderInUse } from '#server/data/inUse.ts'
 import { type RunningServer, startServer } from '#server/start.ts'
 
-/** Vite puts new components in place of old ones, but their stores would go on as they were. */
+/** Reloads the page when client code changes: Vite would replace the components but keep the old stores. */
 const freshStores: Plugin = {
   name: 'fresh-stores',
   handleHotUpdate({ modules, server }) {

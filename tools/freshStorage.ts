@@ -1,4 +1,4 @@
-/** Test files in a browser follow each other in the same one: each would begin with what those before it have kept. */
+/** Clears the browser's storage before each test file, since all test files run in the same browser. */
 for (const { name } of await indexedDB.databases()) {
   await new Promise((done, failed) =>
     Object.assign(indexedDB.deleteDatabase(name!), { onsuccess: done, onerror: failed }),

@@ -1,6 +1,6 @@
 /**
- * `npm start`: makes the checkout ready and starts the newest version of the product. How it is used, it tells before
- * anything is installed or built.
+ * `npm start`: prepares the checkout and starts the newest version of the product. Reads the options first, so that
+ * help and errors appear before anything is installed or built.
  */
 import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'

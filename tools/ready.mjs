@@ -1,7 +1,7 @@
 /**
- * Makes a checkout ready: packages from the lock file, the generated protocol, with --page the built page and, with
- * --browser, what the tests need. What is there already isn't made again.
- * Plain JavaScript without packages, because it runs before there are any.
+ * Prepares a checkout: installs the packages from the lock file and generates the protocol. With --page, it also builds
+ * the page; with --browser, it also installs the programs that the tests need. Skips whatever is up to date.
+ * Plain JavaScript without packages, because it runs before any are installed.
  */
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
@@ -10,7 +10,7 @@ import { join } from 'node:path'
 import { findChromium, findProgram } from '../app/platform/chromium/findChromium.mjs'
 
 const home = join(import.meta.dirname, '..')
-/** A command that fails has said why, and that stays the last word. */
+/** Runs a command and exits if it fails. Prints nothing more, since the command has already printed the reason. */
 function run(command, ...args) {
   const { status, error } = spawnSync(command, args, {
     cwd: home,
@@ -32,7 +32,7 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== locked) {
 }
 
 const madeAt = path => (existsSync(path) ? statSync(path).mtimeMs : 0)
-/** When the newest of these files, or of those below these folders, was changed. */
+/** Returns the latest modification time of these files and of everything in these folders. */
 const changedAt = paths =>
   Math.max(
     ...paths.map(path => {
@@ -53,16 +53,16 @@ if (process.argv.includes('--page')) {
     console.log('Building the page ...')
     const began = new Date()
     run('npx', 'vite', 'build', '--logLevel', 'warn')
-    // What changed meanwhile may not be in it.
+    // Changes made during the build may not be in it.
     utimesSync(page, began, began)
   }
 }
 
-/** What the tests need beside packages from npm, by the Debian packages that bring it. */
+/** Returns the Debian packages of the programs that the tests need and that are missing. */
 function missingPrograms() {
   const missing = []
   if (!findChromium()) missing.push('chromium', 'chromium-sandbox', 'fonts-dejavu-core', 'fonts-noto-color-emoji')
-  // The shell's windows open on a display of the tests' own.
+  // The tests open the shell's windows on a virtual display.
   if (process.platform === 'linux') {
     if (!findProgram('Xvfb')) missing.push('xvfb')
     for (const name of ['openbox', 'openssl']) if (!findProgram(name)) missing.push(name)

@@ -1,4 +1,6 @@
-/** `npx tsx tools/release.ts KEY FOLDER`: a signed release of this checkout, for the updaters that read the folder. */
+/**
+ * `npx tsx tools/release.ts KEY FOLDER`: publishes a signed release of this checkout in the folder of an update feed.
+ */
 import { createPrivateKey } from 'node:crypto'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
@@ -25,7 +27,7 @@ if (!keyFile || !feed) {
   process.exit(1)
 }
 
-/** The packages that the program runs with, as they are installed here. */
+/** Returns the installed packages that the program needs at runtime. */
 function runtimePackages() {
   const { packages } = JSON.parse(readFileSync(join(HOME, 'package-lock.json'), 'utf8'))
   return Object.entries<{ dev?: boolean; devOptional?: boolean }>(packages)

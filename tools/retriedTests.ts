@@ -1,6 +1,6 @@
 import type { Reporter } from 'vitest/node'
 
-/** Lists at the end of a run which tests failed before they passed, and why, so that the causes are found. */
+/** Lists, at the end of a run, the tests that passed only after a retry, with the errors of their failed attempts. */
 export const retriedTests: Reporter = {
   onTestRunEnd(modules) {
     const retried = modules.flatMap(module =>

@@ -1,4 +1,4 @@
-/** `npm start`: the local server, and the product in a window of its own that speaks to it. */
+/** `npm start`: starts the local server and opens the product in a window that connects to it. */
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { whenAskedToEnd } from '#app/ending.ts'
@@ -13,7 +13,7 @@ import { readOptions } from './startOptions.mjs'
 
 const HOME = join(import.meta.dirname, '..')
 
-/** Ends the program with what a person can act on. */
+/** Exits with a message that the user can act on. */
 function giveUp(reason: string): never {
   console.error(reason)
   process.exit(1)
@@ -21,10 +21,9 @@ function giveUp(reason: string): never {
 
 const options = readOptions(join(INSTALLED, 'data'))
 
-/** Beside the data that it belongs to, so that another folder is another beginning for both. */
+/** Folder for the shell's data. It is inside the server's data folder, so that another data folder resets both. */
 const SHELL = join(options.data, 'shell')
 
-/** What the program has started, as far as it has come. */
 let server: RunningServer | undefined
 let shell: Shell | null = null
 
@@ -39,14 +38,14 @@ try {
 } catch (error) {
   giveUp(`${(error as Error).message} Choose another folder: npm start -- --data FOLDER`)
 }
-// Reading the store takes about as long as loading the server.
+// Do both at once: reading the store takes about as long as loading the server.
 const [{ startServer }, damaged] = await Promise.all([import('#server/start.ts'), isDamaged(options.data)])
 if (damaged)
   giveUp(
     `The server’s data is damaged and can’t be read. Move this folder away, and the next start makes a new one:\n${resolve(options.data)}`,
   )
 
-/** Returns the address of the server that has the folder, which another program may have started. */
+/** Starts the server and returns its address. If another program already serves the folder, returns that address. */
 async function serve() {
   try {
     server = await startServer({ ...options, log: console.log })
@@ -64,7 +63,7 @@ async function serve() {
   return server.address
 }
 
-/** Null where no window can open, or one is open already. */
+/** Opens the product's window. Returns null if no window can open or if one is already open. */
 async function openWindow(address: string) {
   try {
     const { startShell } = await import('#app/start.ts')
@@ -75,7 +74,7 @@ async function openWindow(address: string) {
       gifHost: webHost,
       debugAccounts: debugAccountIds.join(' '),
       statusAddress: `${address}/statuses.json`,
-      // Until the page is built, the server says so.
+      // Until the page is built, show the server's page, which says so.
       ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: address }),
     })
     if (!opened) console.log('Its window is open already, and comes forward.')
@@ -91,5 +90,5 @@ const address = await serve()
 if (!options['no-window']) shell = await openWindow(address)
 await reportStart()
 await shell?.ended
-// Without a window, a server of our own goes on.
+// Without a window, keep the local server running.
 if (shell || !server) await end()

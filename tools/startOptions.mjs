@@ -1,4 +1,4 @@
-/** What `npm start` can be asked for. Plain JavaScript without packages, because it is read before there are any. */
+/** Options of `npm start`. Plain JavaScript without packages, because it runs before any are installed. */
 import { parseArgs } from 'node:util'
 
 const helpFor = folder => `npm start -- [options]
@@ -7,7 +7,7 @@ const helpFor = folder => `npm start -- [options]
   --empty         starts new data without the example accounts
   --no-window     only serves: open the page in a browser`
 
-/** Ends the program when it was asked how it is used, or for what it doesn't know. `folder` is that of the data. */
+/** Returns the options. Exits after printing the help or an error. `folder` is the default data folder. */
 export function readOptions(folder) {
   try {
     const { values } = parseArgs({

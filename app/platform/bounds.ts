@@ -1,9 +1,9 @@
 import type { Bounds } from './platform.ts'
 
-/** Without a position the platform places the window. */
+/** Size and position of a window. Without a position, the platform chooses one. */
 export type Place = Pick<Bounds, 'width' | 'height'> & Partial<Bounds>
 
-/** How much of a window's place an area covers. */
+/** Returns the size of the overlap between a window and an area, in square pixels. */
 function shared({ x, y, width, height }: Bounds, area: Bounds) {
   const across = Math.min(x + width, area.x + area.width) - Math.max(x, area.x)
   const down = Math.min(y + height, area.y + area.height) - Math.max(y, area.y)
@@ -11,8 +11,8 @@ function shared({ x, y, width, height }: Bounds, area: Bounds) {
 }
 
 /**
- * Moves and shrinks a window until it lies within the area that covers most of it. What no area covers gets no position,
- * and a size for the first of them. Whole numbers, as the screen has them.
+ * Moves and shrinks a window to fit the area that it overlaps most. A window outside of all areas gets no position, and
+ * a size that fits the first one. All results are whole numbers.
  */
 export function placeWithin(areas: Bounds[], { x = Number.NaN, y = Number.NaN, width, height }: Place): Place {
   const [most] = areas

@@ -1,3 +1,3 @@
-/** The engine that draws the windows. Another one is another folder, and another line here. */
+/** Selects the engine that shows the windows. Each engine has its own folder. */
 export * from './platform.ts'
 export { openChromium as openPlatform } from './chromium/engine.ts'

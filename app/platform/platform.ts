@@ -1,4 +1,7 @@
-/** What the shell needs of the engine that draws its windows. Each engine is one folder here; nothing outside names one. */
+/**
+ * What the shell requires of the engine that shows its windows. Each engine is a folder here, and no other code refers
+ * to a particular engine.
+ */
 
 export interface Bounds {
   x: number
@@ -8,54 +11,58 @@ export interface Bounds {
 }
 
 export interface WindowOptions {
-  /** The address of what the window shows: a page of ours (see `PlatformOptions.pages`) or one from this machine. */
+  /**
+   * Address of the window's page: on the shell's own origin (see `PlatformOptions.pages`) or served by this machine.
+   */
   url: string
   /** The size of the window with its frame, as in `ShellWindow.bounds`. */
   width: number
   height: number
-  /** Left out, the platform places the window. */
+  /** If omitted, the platform chooses the position. */
   x?: number
   y?: number
-  /** The least size of the page inside the window, without its frame. */
+  /** Minimum size of the page inside the window, without the frame. */
   minWidth?: number
   minHeight?: number
-  /** A splash: no frame, transparent, above all others, and clicks pass through. */
+  /**
+   * Whether this is a splash screen: without a frame, transparent, above all other windows, and clicks pass through.
+   */
   splash?: boolean
-  /** Opened without being shown. */
+  /** Whether the window opens hidden. */
   hidden?: boolean
-  /** The requests that the window's page may make, as one frozen object under each name. */
+  /** Functions that the window's page may call, as one frozen global object per name. */
   bridges?: Record<string, Record<string, (...args: unknown[]) => unknown>>
 }
 
 export interface WindowEvents {
-  /** Moved, resized, maximised or restored, once it has come to rest. */
+  /** Emitted after the window was moved, resized, maximized or restored. */
   bounds: []
   focus: []
   blur: []
   closed: []
-  /** The page wanted a new window, or its own window elsewhere: neither happens. */
+  /** Emitted when the page tries to open a new window or to leave its origin. The platform prevents both. */
   link: [address: string]
 }
 
 export interface ShellWindow {
   readonly isVisible: boolean
   readonly isMaximized: boolean
-  /** The bounds of the window while it is not maximised. */
+  /** Bounds of the window when it isn't maximized. */
   readonly bounds: Bounds
-  /** The address that the window's page has now. */
+  /** Current address of the window's page. */
   readonly address: string
   show(options: { focus: boolean }): Promise<void>
   maximize(): Promise<void>
   reload(): Promise<void>
-  /** Asks the page, as before any leaving (`beforeunload`), whether nothing would be lost. */
+  /** Asks the page with a `beforeunload` event whether it can close without losing data. */
   mayLeave(): Promise<boolean>
-  /** Says something in passing, above the page. */
+  /** Shows a temporary notice above the page. */
   tell(text: string): Promise<void>
   destroy(): Promise<void>
   on<E extends keyof WindowEvents>(event: E, listener: (...args: WindowEvents[E]) => void): void
 }
 
-/** Headers set on the traffic with some hosts, over https alone. */
+/** Headers to set on https requests to some hosts, and on their responses. */
 export interface HeaderRules {
   hosts: string[]
   request: Record<string, string>
@@ -64,13 +71,13 @@ export interface HeaderRules {
 
 export interface PlatformOptions {
   /**
-   * Pages of our own origin come from the first folder that has the file; unknown paths get the entry document.
-   * `policy` says what they may load and do, as the header `Content-Security-Policy`.
+   * The shell's own origin. Each file is served from the first folder that has it; unknown paths get the entry
+   * document. `policy` is sent as the header `Content-Security-Policy`.
    */
   pages: { origin: string; folders: string[]; policy: string }
-  /** The engine's program; left out, it is looked for. */
+  /** Path of the engine's program. If omitted, the platform searches for one. */
   program?: string
-  /** Where the engine keeps the page's data. */
+  /** Folder in which the engine stores the page's data. */
   profile: string
   icon: string
   /** Hosts on this machine that the page may reach, such as the local server's. */
@@ -78,28 +85,39 @@ export interface PlatformOptions {
 }
 
 export interface Platform {
-  /** Resolves once the engine has ended, also by itself: a Mac's menu, for one, quits it and not us. */
+  /**
+   * Resolves once the engine has ended, even if the shell didn't end it: on a Mac, for example, the menu quits only the
+   * engine.
+   */
   readonly ended: Promise<unknown>
-  /** The areas of all displays that windows may cover, the primary one first. */
+  /** Returns the areas of all displays that windows may cover, the primary one first. */
   workAreas(): Promise<Bounds[]>
   open(options: WindowOptions): Promise<ShellWindow>
-  /** Another answer than before says that somebody has typed or clicked meanwhile. Not every system tells. */
+  /**
+   * Returns a value that changes when the user types or clicks anywhere. Undefined on systems that don't report this.
+   */
   lastUse(): Promise<string | undefined>
   setHeaders(rules: HeaderRules): Promise<void>
-  /** Opens an address in the system's browser; the caller has checked it. Fails where nothing opens it. */
+  /**
+   * Opens an address in the system's browser. The caller has to check the address first. Rejects if no program opens
+   * it.
+   */
   openOutside(address: string): Promise<void>
-  /** Tells something in passing, at the side of the screen. */
+  /** Shows a system notification. */
   showNotice(title: string, text: string): Promise<void>
   /** Shows an error in a window of its own and returns when it is closed. */
   showError(title: string, text: string): Promise<void>
   /** Closes all windows and ends the engine. */
   quit(): Promise<void>
-  /** The program was started again while it runs, or its icon was clicked: the shell brings its window forward. */
+  /** Adds a listener for when the running program is started again or its icon is clicked. */
   onActivate(listener: () => void): void
 }
 
-/** No window can be shown here, as without a display or a browser; the message says why. */
+/** Thrown if no window can be shown, for example without a display or a browser. The message gives the reason. */
 export class NoWindows extends Error {}
 
-/** Gives null when the program runs already: that one is told (`Platform.onActivate`). Throws `NoWindows`. */
+/**
+ * Starts the engine. Resolves to null if the program is already running, which is then notified
+ * (`Platform.onActivate`). Throws `NoWindows`.
+ */
 export type OpenPlatform = (options: PlatformOptions) => Promise<Platform | null>

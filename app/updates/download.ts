@@ -12,7 +12,7 @@ export async function fetchFrom(address: URL) {
   return { text: () => response.text(), body: response.body }
 }
 
-/** Fetches an archive into a file, which holds exactly what the release says or is refused. */
+/** Downloads an archive into a file. Throws if its size or hash differs from the release. */
 async function fetchArchive(address: URL, release: Release, file: string) {
   const { body } = await fetchFrom(address)
   const digest = createHash('sha256')
@@ -32,16 +32,16 @@ async function fetchArchive(address: URL, release: Release, file: string) {
   if (digest.digest('hex') !== release.sha256) throw new Error('The update isn’t the one that was signed.')
 }
 
-/** Is done, or fails, when nothing is being written any more. */
+/** Unpacks an archive. Settles only when all writing has ended. */
 async function unpack(file: string, folder: string) {
   const leftOut: string[] = []
   const onwarn = (_code: string, reason: string) => leftOut.push(reason)
   await extract({ file, cwd: folder, preserveOwner: false, onwarn }).catch(error => leftOut.push(error.message))
-  // An entry with a way out of the folder, say, spoils it all.
+  // Reject the whole archive if an entry was left out, for example because its path leads outside the folder.
   if (leftOut.length) throw new Error(`The update can’t be unpacked (${leftOut[0]}).`)
 }
 
-/** Puts a release into its folder beside the program, whole or not at all. */
+/** Downloads a release into its own folder in `versions`, completely or not at all. */
 export async function download(address: URL, release: Release, versions: string) {
   const unpacked = join(versions, 'download')
   const archive = join(versions, 'download.tar.gz')

@@ -1,4 +1,4 @@
-/** What a program knows of the launcher that started it, and says to it. Started by hand, it has nobody to tell. */
+/** Connects a program with the launcher that started it. Without a launcher, messages are ignored. */
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { versionsFolder } from './versions.ts'
@@ -6,7 +6,7 @@ import { versionsFolder } from './versions.ts'
 export type LauncherMessage = 'seen' | 'started' | 'restart'
 
 const HERE = join(import.meta.dirname, '../..')
-/** The folder that stays when versions change. */
+/** The installation folder, which stays the same across updates. */
 export const INSTALLED = process.env.MIREVO_HOME ?? HERE
 
 export const runningVersion = (): string => JSON.parse(readFileSync(join(HERE, 'package.json'), 'utf8')).version
@@ -19,13 +19,13 @@ const tell = (message: LauncherMessage) =>
     else resolve()
   })
 
-/** To be said as soon as the person sees that the program starts. */
+/** Tells the launcher that the program's first window is visible. */
 export const reportSight = () => tell('seen')
 
-/** To be said as soon as the program can be used. The launcher takes a release for broken that never says so. */
+/** Tells the launcher that the program is ready. The launcher treats a release that never does so as broken. */
 export const reportStart = () => tell('started')
 
-/** Calls `end` when the launcher has gone, or has been asked to end. */
+/** Calls `end` when the launcher has exited or was asked to end. */
 export function whenLauncherLetsGo(end: () => void) {
   if (!hasLauncher()) return
   if (!process.connected) return end()
@@ -33,5 +33,5 @@ export function whenLauncherLetsGo(end: () => void) {
   process.channel?.unref()
 }
 
-/** The newest version starts as soon as this one has ended. */
+/** Asks the launcher to start the newest version once this one has ended. */
 export const askForRestart = () => tell('restart')

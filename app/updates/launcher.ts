@@ -1,7 +1,8 @@
 /**
- * Starts the newest whole version of a program and stays beside it: when it ends for an update, the next one starts,
- * and when a release doesn't start, the version before it does. Releases change, this launcher doesn't: all it knows of
- * them is where the program lies in them, and the messages in launched.ts.
+ * Starts the newest complete version of a program and keeps running: it restarts the program after an update, and
+ * starts the previous version if a release fails to start.
+ * Updates don't replace this launcher. It depends only on the program's path within a release and on the messages in
+ * launched.ts.
  */
 import { spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
@@ -11,18 +12,18 @@ import { pathToFileURL } from 'node:url'
 import type { LauncherMessage } from './launched.ts'
 import { isNewer, setAside, versionsFolder, wholeVersions } from './versions.ts'
 
-/** A release that hasn't said by then (in ms) that it runs is taken for one that doesn't start. */
+/** Time from a release's first visible window until it must be ready, in milliseconds. */
 const PATIENCE = 60_000
-/** So long it may take without anything to be seen of it. */
+/** Time until a release must show its first window, in milliseconds. */
 const BLIND_PATIENCE = 20_000
-/** So long a program may take to end. */
+/** Time until a program that was asked to end is killed, in milliseconds. */
 const END_PATIENCE = 15_000
 const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const
 
 interface Program {
-  /** The folder of the version that was installed, with the others beside it. */
+  /** Folder of the installed version. Downloaded versions are in a folder inside it. */
   home: string
-  /** Where the program lies in each version. */
+  /** Path of the program within each version. */
   path: string
   args: string[]
 }
@@ -31,7 +32,7 @@ interface Run {
   seen: boolean
   started: boolean
   restart: boolean
-  /** The launcher was asked to end meanwhile. */
+  /** Whether the launcher was asked to end while the program was running. */
   stopped: boolean
   code: number
 }
@@ -58,7 +59,7 @@ function run({ home, path, args }: Program, folder: string, onStarted: () => voi
     onStarted()
   })
 
-  /** The program ends in good order when its channel to the launcher closes. A signal would kill it on Windows. */
+  /** Closes the channel to the program, which makes it exit properly. On Windows, a signal would kill it. */
   function stop() {
     end.stopped = true
     if (!child.connected) return
@@ -82,7 +83,7 @@ async function runNewest(program: Program): Promise<Run> {
   const own: string = JSON.parse(readFileSync(join(program.home, 'package.json'), 'utf8')).version
   const versions = versionsFolder(program.home)
   const failed: string[] = []
-  // Only once another version runs is it sure that the release was at fault, and not this machine.
+  // Marks releases as failed only once another version runs: until then, this machine may be the cause.
   function blame() {
     for (const version of failed.splice(0)) setAside(versions, version)
   }
@@ -100,7 +101,7 @@ async function runNewest(program: Program): Promise<Run> {
   return run(program, program.home, blame)
 }
 
-/** Returns the exit code of the version that ran last. */
+/** Runs the newest version until it exits without requesting a restart. Returns its exit code. */
 export async function launch(program: Program) {
   for (;;) {
     const { restart, stopped, code } = await runNewest(program)

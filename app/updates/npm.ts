@@ -1,9 +1,10 @@
 import { execFile } from 'node:child_process'
 import { promisify } from 'node:util'
 
+/** Time between two checks, in milliseconds. */
 const PERIOD = 1000
 
-/** Parents and commands by process id; none where `ps` can't tell, as on Windows. */
+/** Returns the parent and the command of each process, by process ID. Empty without `ps`, as on Windows. */
 async function listProcesses() {
   const columns = ['pid=', 'ppid=', 'args='].flatMap(column => ['-o', column])
   const listed = promisify(execFile)('ps', ['-A', ...columns], { maxBuffer: 2 ** 26 })
@@ -12,7 +13,7 @@ async function listProcesses() {
   return new Map(Array.from(lines, ([, id, parent, command]) => [Number(id), { parent: Number(parent), command }]))
 }
 
-/** Our parent and whoever is above it, up to the `npm` that a person started: one npm may have started another. */
+/** Returns the IDs of the parent processes up to the outermost `npm`, since one npm may have started another. */
 async function npmAbove() {
   const processes = await listProcesses()
   const above = [process.ppid]
@@ -26,17 +27,17 @@ function isAlive(id: number) {
   try {
     return process.kill(id, 0)
   } catch (error) {
-    // A process that may not be asked is alive, and somebody else's.
+    // EPERM means that the process exists but belongs to another user.
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
 }
 
-/** npm and its shell end without a word to what they started: once one of them is gone, this process ends as if asked to. */
+/** Ends this process after npm or its shell has ended, since neither signals the processes that it started. */
 export async function endWithNpm() {
   if (!process.env.npm_lifecycle_event) return
   const above = await npmAbove()
   setInterval(() => {
-    // Unlike a signal, this asks on Windows, too.
+    // Unlike a real signal, this also calls the listeners on Windows.
     if (!above.every(isAlive)) process.emit('SIGTERM', 'SIGTERM')
   }, PERIOD).unref()
 }

@@ -6,7 +6,9 @@ import { pipeline } from 'node:stream/promises'
 import { create } from 'tar'
 import { MACHINE, releaseFile, writeRelease, type Release } from './release.ts'
 
-/** Puts a signed release of the program in a folder into the folder of a feed, in place of the one before it. */
+/**
+ * Packs the program in `home` and publishes it in the folder of a feed, as a signed release that replaces the last one.
+ */
 export async function publish(home: string, files: string[], feed: string, privateKey: KeyObject) {
   const { version } = JSON.parse(await readFile(join(home, 'package.json'), 'utf8'))
   const archive = `mirevo-${version}-${MACHINE}.tar.gz`
@@ -24,7 +26,7 @@ export async function announce(feed: string, archive: string, version: string, p
   await pipeline(createReadStream(join(feed, archive)), digest)
   const { size } = await stat(join(feed, archive))
   const release: Release = { version, machine: MACHINE, archive, size, sha256: digest.digest('hex') }
-  // Renamed into place, so that whoever reads the feed finds a whole release at any moment.
+  // Write to another file and rename it, so that readers of the feed never get an incomplete release.
   await writeFile(join(feed, 'next'), writeRelease(release, privateKey))
   await rename(join(feed, 'next'), join(feed, releaseFile()))
   return release

@@ -1,13 +1,13 @@
 /**
- * What a feed says of its newest release: a line of JSON, and below it the signature of exactly that line.
- * Each kind of machine has its own file in the feed, and the archive lies beside it.
+ * Format of a feed's newest release: a line of JSON, followed by a line with its signature.
+ * The feed has one such file for each platform, next to the archives.
  */
 import { createPublicKey, sign, verify, type KeyObject } from 'node:crypto'
 import { isVersion } from './versions.ts'
 
 export interface Release {
   version: string
-  /** The kind of machine it is made for, since some packages in it are compiled. */
+  /** Platform and architecture of the release, since some of its packages are compiled. */
   machine: string
   archive: string
   size: number
@@ -23,7 +23,7 @@ export function writeRelease(release: Release, privateKey: KeyObject) {
   return `${line}\n${sign(null, Buffer.from(line), privateKey).toString('base64')}\n`
 }
 
-/** The public key as one line, which is how the setting holds it. */
+/** Returns the public key as one line, as the setting `updateKey` expects it. */
 export const publicKeyOf = (key: KeyObject) =>
   createPublicKey(key).export({ format: 'der', type: 'spki' }).toString('base64')
 

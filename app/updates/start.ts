@@ -1,4 +1,4 @@
-/** `tsx app/updates/start.ts PROGRAM [options]` starts a program of this folder in its newest version. */
+/** `tsx app/updates/start.ts PROGRAM [options]` starts the newest version of a program in this installation. */
 import { join } from 'node:path'
 import { launch } from './launcher.ts'
 import { endWithNpm } from './npm.ts'

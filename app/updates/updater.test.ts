@@ -17,7 +17,7 @@ const stranger = generateKeyPairSync('ed25519')
 let folder: string
 let feed: string
 let address: string
-/** So many bytes of the next answer arrive, and no more. */
+/** Number of bytes after which a download breaks off. */
 let cut = Infinity
 let close: () => void
 
@@ -43,7 +43,7 @@ afterEach(async () => {
   await rm(folder, { recursive: true, force: true })
 })
 
-/** A program that keeps itself up to date as ours does, with `first` as its first line. */
+/** Writes a small program that updates itself, with `first` as its first line. */
 function writeProgram(name: string, version: string, first = '') {
   const home = join(folder, name)
   cpSync(import.meta.dirname, join(home, 'app/updates'), { recursive: true })
@@ -69,10 +69,10 @@ function writeProgram(name: string, version: string, first = '') {
   return home
 }
 
-/** Programs start slowly on a busy machine. */
+/** Timeout in milliseconds. Programs start slowly on a busy machine. */
 const PATIENCE = 30_000
 
-/** Launches a program, and ends it once it has written this. */
+/** Runs a program until it prints this text, and returns its output by line. */
 async function runUntil(home: string, text: string) {
   symlinkSync(join(import.meta.dirname, '../../node_modules'), join(home, 'node_modules'))
   const program = spawn(process.execPath, ['--import', 'tsx', 'app/updates/start.ts', 'main.ts', '--quick'], {
@@ -92,7 +92,7 @@ async function runUntil(home: string, text: string) {
     .split('\n')
 }
 
-test('a signed release replaces the running version at the restart', { timeout: PATIENCE }, async () => {
+test('installs a signed release and restarts', { timeout: PATIENCE }, async () => {
   const home = writeProgram('home', '1.3.9')
   await publish(writeProgram('next', '1.3.10'), ['package.json', 'main.ts', 'app'], feed, privateKey)
   expect(await runUntil(home, 'NOT AVAILABLE')).toEqual([
@@ -109,7 +109,7 @@ test('a signed release replaces the running version at the restart', { timeout: 
 })
 
 test(
-  'a release that doesn’t start gives way to the version before it, and is not fetched again',
+  'starts the previous version when a release fails to start, and doesn’t download the release again',
   { timeout: PATIENCE },
   async () => {
     const home = writeProgram('home', '1.3.9')
@@ -132,7 +132,7 @@ function change(file: string, how: (content: string) => string) {
   writeFileSync(path, how(readFileSync(path, 'latin1')), 'latin1')
 }
 
-/** Signs an archive that `publish` would never make. */
+/** Packs and signs an archive with entries that `publish` never creates. */
 async function pack(home: string, path: string) {
   await create({ file: join(feed, ARCHIVE), cwd: home, gzip: true, preservePaths: true }, ['package.json', path])
   await announce(feed, ARCHIVE, '2.0.0', privateKey)
@@ -142,20 +142,20 @@ test.each<[string, string, (home: string) => unknown]>([
   ['a signature by another key', 'signature is wrong', () => announce(feed, ARCHIVE, '2.0.0', stranger.privateKey)],
   ['a changed description', 'signature is wrong', () => change(releaseFile(), text => text.replace('2.0.0', '2.0.1'))],
   ['a changed archive', 'isn’t the one that was signed', () => change(ARCHIVE, text => text.replace(/.$/s, 'x'))],
-  ['a download that breaks off', 'could not be downloaded', () => (cut = 100)],
+  ['an interrupted download', 'could not be downloaded', () => (cut = 100)],
   ['an archive that is too short', 'cut short', () => change(ARCHIVE, text => text.slice(0, 100))],
   ['an archive that is too long', 'larger than', () => change(ARCHIVE, text => `${text}x`)],
-  ['an archive that is gone', 'answers with 404', () => rm(join(feed, ARCHIVE))],
+  ['a missing archive', 'answers with 404', () => rm(join(feed, ARCHIVE))],
   ['an entry outside its folder', "'..'", home => pack(home, '../secret')],
   [
-    'a link out of it',
+    'a link to a path outside its folder',
     'absolute linkpath',
     home => {
       symlinkSync('/etc', join(home, 'out'))
       return pack(home, 'out')
     },
   ],
-])('%s is refused, and everything stays as it was', async (_, reason, spoil) => {
+])('rejects %s and keeps the existing versions', async (_, reason, spoil) => {
   writeFileSync(join(folder, 'secret'), '')
   const home = writeProgram('next', '2.0.0')
   await publish(home, ['package.json', 'main.ts'], feed, privateKey)
@@ -174,7 +174,7 @@ test.each([
   ['1.3.9', 'downloaded'],
   ['1.3.10', 'notAvailable'],
   ['1.4.0', 'notAvailable'],
-] as const)('to version %s, release 1.3.10 is %s', async (version, expected) => {
+] as const)('reports release 1.3.10 to version %s as %s', async (version, expected) => {
   await publish(writeProgram('next', '1.3.10'), ['package.json'], feed, privateKey)
   const versions = join(folder, 'versions')
   const updater = new Updater({ feed: address, publicKey: publicKeyOf(privateKey), version, versions })

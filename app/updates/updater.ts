@@ -7,9 +7,9 @@ interface UpdateSource {
   /** The address of the feed's folder: https, or http on this machine. */
   feed: string
   publicKey: string
-  /** The version that runs. */
+  /** The version that is running. */
   version: string
-  /** Where releases are unpacked. */
+  /** The folder in which releases are unpacked. */
   versions: string
 }
 
@@ -31,7 +31,7 @@ function readFeed(address: string) {
   return feed
 }
 
-/** Looks for a newer release and unpacks it. It never throws: what went wrong is an event. */
+/** Checks for a newer release, downloads it and unpacks it. Never throws, but emits an `error` event. */
 export class Updater extends EventEmitter<UpdaterEvents> {
   constructor(private source: UpdateSource) {
     super()

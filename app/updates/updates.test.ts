@@ -18,7 +18,7 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-/** Starts updates whose checks end like this, one after the other. */
+/** Starts the updates with mocked checks, which emit these events one after the other. */
 function start(ends: [keyof UpdaterEvents, unknown?][], mayRestart = async () => true) {
   const check = vi.spyOn(Updater.prototype, 'check').mockImplementation(async function (this: Updater) {
     const [event, detail] = ends.shift() ?? ['notAvailable']
@@ -36,7 +36,7 @@ function start(ends: [keyof UpdaterEvents, unknown?][], mayRestart = async () =>
   return { ...options, check }
 }
 
-test('errors show one at a time, and again only after a check has succeeded', async () => {
+test('shows errors one at a time, and the same error again only after a successful check', async () => {
   const offline = () => new Error('offline')
   const log = vi.spyOn(console, 'error').mockReturnValue()
   const { showError, check } = start([
@@ -60,14 +60,14 @@ test('errors show one at a time, and again only after a check has succeeded', as
   expect(log).toHaveBeenCalledTimes(3)
 })
 
-test('a downloaded version starts at once', async () => {
+test('restarts immediately after a download', async () => {
   const { quit } = start([['downloaded']])
   await vi.advanceTimersByTimeAsync(1)
   expect(askForRestart).toHaveBeenCalledBefore(quit)
   expect(quit).toHaveBeenCalledOnce()
 })
 
-test('while something typed would be lost, or the page can’t say, a downloaded version waits', async () => {
+test('delays the restart while the page has unsaved input or doesn’t respond', async () => {
   const mayRestart = vi.fn().mockRejectedValueOnce(new Error('no answer')).mockResolvedValue(false)
   const { quit } = start([['downloaded'], ['downloaded']], mayRestart)
   await vi.advanceTimersByTimeAsync(PERIOD)
@@ -77,7 +77,7 @@ test('while something typed would be lost, or the page can’t say, a downloaded
   expect(quit).toHaveBeenCalledOnce()
 })
 
-test('without a feed nothing is checked, which is said once', async () => {
+test('doesn’t check for updates without a feed, and logs this once', async () => {
   const log = vi.spyOn(console, 'log').mockReturnValue()
   const check = vi.spyOn(Updater.prototype, 'check')
   startUpdates({ feed: '', publicKey: '', mayRestart: vi.fn(), showNotice: vi.fn(), showError: vi.fn(), quit: vi.fn() })

@@ -1,16 +1,16 @@
-/** Keeps the program up to date: a check at the start and every 5 minutes, and a newer version as soon as it is there. */
+/** Keeps the program up to date: checks for updates at the start and every 5 minutes, and restarts after a download. */
 import { askForRestart, hasLauncher, runningVersion, versionsBeside } from './launched.ts'
 import { Updater } from './updater.ts'
 
 const PERIOD = 1000 * 60 * 5
-/** How often the page is asked again whether it can be closed, in ms. */
+/** Delay before the page is asked again whether it can be closed, in milliseconds. */
 const PAUSE = 5000
 
 interface UpdateOptions {
-  /** Where releases are offered; left out, the program keeps its version. */
+  /** Address of the update feed. Without it, the program isn't updated. */
   feed?: string
   publicKey: string
-  /** False while something typed would be lost. */
+  /** Returns false while a restart would discard unsaved input. */
   mayRestart(): Promise<boolean>
   showNotice(title: string, text: string): Promise<void>
   /** Returns when the box is closed. */
@@ -18,10 +18,10 @@ interface UpdateOptions {
   quit(): Promise<void>
 }
 
-/** A pause that doesn't keep the program from ending. */
+/** Waits without keeping the process alive. */
 const pause = (duration: number) => new Promise(over => setTimeout(over, duration).unref())
 
-/** Shows one box at a time, and the same error not again until a check has succeeded. */
+/** Shows errors one at a time, and the same error only once until a check succeeds. */
 function errorBoxes(showError: UpdateOptions['showError']) {
   const shown = new Set<string>()
   let last = Promise.resolve()
@@ -53,7 +53,7 @@ export function startUpdates({ feed, mayRestart, showNotice, showError, quit, pu
     await quit()
   }
 
-  /** A user who quits first has the new version at the next start. */
+  /** Restarts with the new version as soon as the page allows it. If the user quits first, the next start uses it. */
   async function installWhenAllowed() {
     if (installing) return
     if (!hasLauncher()) return console.log('The new version runs from the next start on.')

@@ -1,6 +1,6 @@
 /**
- * Releases lie beside the program, one folder each, and only a whole one is named by its version alone.
- * One that didn't start keeps its place as VERSION.failed, so that nobody fetches it again.
+ * Manages the folders of downloaded releases. A folder is named after its version only once it is complete. A release
+ * that failed to start is renamed to VERSION.failed, so that it isn't downloaded again.
  */
 import { existsSync, readdirSync, renameSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
@@ -13,7 +13,7 @@ export const isNewer = (version: string, than: string) => inOrder(version, than)
 
 export const versionsFolder = (home: string) => join(home, 'dist/versions')
 
-/** The newest first. */
+/** Returns the complete versions in a folder, newest first. */
 export function wholeVersions(folder: string) {
   if (!existsSync(folder)) return []
   return readdirSync(folder)

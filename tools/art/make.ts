@@ -1,4 +1,4 @@
-/** Draws everything in `public/` that is a picture or a sound: `npx tsx tools/art/make.ts`. Needs img2webp. */
+/** Creates all pictures and sounds in `public/`: `npx tsx tools/art/make.ts`. Needs img2webp. */
 import { execFileSync } from 'node:child_process'
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -31,7 +31,7 @@ save('web/notification.wav', chime())
 for (const [file, width, height, drawing] of pictures) {
   save(file, await draw(drawing, width, height))
   if (!keptAsDrawn.includes(file)) continue
-  // An SVG needs a size, and has to stretch, to take the place of a picture.
+  // To replace the PNG, the SVG needs a size and has to stretch.
   const size = `width="${width}" height="${height}" preserveAspectRatio="none"`
   save(file.replace('.png', '.svg'), drawing.replace('<svg', `<svg ${size}`))
 }

@@ -1,4 +1,4 @@
-/** The brand's five colours, and the dark one they stand on. */
+/** The five brand colors and their dark background. */
 export const violet = '#852f95'
 export const blue = '#60a2d6'
 export const green = '#87be58'
@@ -6,10 +6,10 @@ export const amber = '#e8a545'
 export const rose = '#da576e'
 export const night = '#241a45'
 
-/** The creature's outline, 180 wide around the origin: two soft ears that make the M of the name. */
+/** Outline of the mascot, 180 units wide and centered on the origin. Its two ears form the M of the name. */
 export const BODY =
   'M0-50C15-50 21-60 29-73C39-90 60-89 66-70C73-47 90-28 90 10C90 58 52 82 0 82S-90 58-90 10C-90-28-73-47-66-70C-60-89-39-90-29-73C-21-60-15-50 0-50Z'
-/** The creature's outline as a ghost's sheet, whose hem hangs in three waves. */
+/** Outline of the mascot as a ghost, with a wavy hem. */
 export const SHEET =
   'M0-50C15-50 21-60 29-73C39-90 60-89 66-70C73-47 90-28 90 10V74C90 92 72 92 60 80S36 68 28 80S-8 92-20 80S-48 68-56 80S-90 92-90 74V10C-90-28-73-47-66-70C-60-89-39-90-29-73C-21-60-15-50 0-50Z'
 
@@ -31,20 +31,20 @@ const MOUTHS = {
 interface Pose {
   eyes?: keyof typeof EYES
   mouth?: keyof typeof MOUTHS
-  /** Where the face has turned to. */
+  /** Offset of the face, for a turned head. */
   face?: [x: number, y: number]
   arms?: boolean
-  /** How far an arm is lifted, in degrees. */
+  /** Angle to which an arm is raised, in degrees. */
   left?: number
   right?: number
   feet?: boolean
   outline?: string
   fur?: string
-  /** Drawn on the body, below the face. */
+  /** SVG to draw on the body, below the face. */
   marks?: string
 }
 
-/** The lights that fall on the body, by where they come from. */
+/** Colored lights on the body. Their positions are fractions of its size. */
 const LIGHTS: [colour: string, x: number, y: number, strength: number][] = [
   [amber, 0.02, 0.2, 0.42],
   [blue, 1, 0.4, 0.5],
@@ -59,7 +59,7 @@ const lights = LIGHTS.map(
 const arm = (side: 1 | -1, angle: number, fur: string) =>
   `<g transform="translate(${side * 80} 24) rotate(${-side * angle})"><path d="M0 0V32" stroke="${fur}" stroke-width="23" stroke-linecap="round"/></g>`
 
-/** The mascot, some 200 units high and around the origin. */
+/** Returns the mascot as SVG, about 200 units high and centered on the origin. */
 export function mascot(pose: Pose = {}) {
   const {
     eyes = 'open',
@@ -73,7 +73,7 @@ export function mascot(pose: Pose = {}) {
   } = pose
   const fur = pose.fur ?? '#fff'
   const shade = pose.fur ?? '#ded6ee'
-  // Blue and violet would turn coloured fur grey.
+  // Blue and violet light would turn colored fur gray.
   const shining = pose.fur ? [0, 2] : [0, 1, 2, 3]
   return `<defs>${lights.join('')}</defs>
 ${feet ? `<path d="M-34 80v6M34 80v6" stroke="${shade}" stroke-width="27" stroke-linecap="round"/>` : ''}
@@ -87,7 +87,7 @@ ${EYES[eyes](-30)}${EYES[eyes](30)}${MOUTHS[mouth]}
 </g>`
 }
 
-/** The mascot's head in one colour, for marks and empty pictures. */
+/** Returns the mascot's head in one color, for icons and placeholder pictures. */
 export const head = (fill: string, eyes = fill, [x, y, width, height] = [30, 8, 10, 14]) =>
   `<path d="${BODY}" fill="${fill}"/><g fill="${eyes}"><ellipse cx="-${x}" cy="${y}" rx="${width}" ry="${height}"/><ellipse cx="${x}" cy="${y}" rx="${width}" ry="${height}"/></g>`
 

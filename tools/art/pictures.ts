@@ -10,13 +10,13 @@ const iconWith = (eyes?: [x: number, y: number, width: number, height: number]) 
     `<defs><linearGradient id="tile" x1="0" y1="0" x2="1" y2="1"><stop stop-color="${violet}"/><stop offset="1" stop-color="#4f7fd0"/></linearGradient></defs><rect width="128" height="128" rx="32" fill="url(#tile)"/>${at(64, 67, 0.54, head('#fff', night, eyes))}`,
   )
 export const icon = iconWith()
-/** For 16 pixels: each eye fills one pixel across and two down. */
+/** At 16 pixels, each eye is one pixel wide and two high. */
 const smallIcon = iconWith([37, 9, 11, 18])
 
 const light = (id: string, colour: string, strength: number) =>
   `<radialGradient id="${id}"><stop stop-color="${colour}" stop-opacity="${strength}"/><stop offset=".5" stop-color="${colour}" stop-opacity="${strength * 0.42}"/><stop offset="1" stop-color="${colour}" stop-opacity="0"/></radialGradient>`
 
-/** The brand's lights in the dark, over a field of 960 by 720. */
+/** Dark background with lights in the brand colors, 960 by 720 units. */
 const art = `<defs>${light('violet', violet, 1)}${light('blue', blue, 0.85)}${light('rose', rose, 0.9)}${light('amber', amber, 0.7)}</defs>
 <path fill="${night}" d="M0 0h960v720H0z"/>
 <ellipse cx="140" cy="90" rx="560" ry="430" fill="url(#violet)"/><ellipse cx="900" cy="110" rx="500" ry="420" fill="url(#blue)"/>
@@ -26,7 +26,7 @@ const neutral = '<path fill="#b9b4c9" d="M0 0h400v400H0z"/>'
 
 const splash = `<clipPath id="card"><rect width="480" height="300" rx="28"/></clipPath><g clip-path="url(#card)"><g transform="scale(.5) translate(0 -60)">${art}</g>${at(240, 152, 0.95, mascot({ right: 128 }))}</g>`
 
-/** File below `public/`, width, height and what to draw. */
+/** Files are relative to `public/`. */
 export const pictures: [file: string, width: number, height: number, drawing: string][] = [
   ['web/mascot.png', 600, 600, svg(240, 240, at(116, 118, 1.04, mascot({ right: 128 })))],
   ['web/splash-background.png', 960, 720, svg(960, 720, art)],
@@ -64,5 +64,5 @@ export const pictures: [file: string, width: number, height: number, drawing: st
   ]),
 ]
 
-/** Large ones whose drawing is a hundredth of the picture: the server sends it in the picture's place. */
+/** Large pictures that are also saved as SVG, at a hundredth of the size. The server sends the SVG instead. */
 export const keptAsDrawn = ['web/mascot.png', 'web/splash-background.png', 'web/MirevoPlayStoreIcon.png']

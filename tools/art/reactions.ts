@@ -1,11 +1,11 @@
 import { amber, at, blue, green, mascot, night, rose, SHEET, violet } from './mascot.ts'
 
-/** One round of an animation: `t` runs from 0 to 1, and both ends look the same. */
+/** Draws a frame of a looping animation. `t` runs from 0 to 1, and both ends look the same. */
 type Reaction = (t: number) => string
 
 const sin = (t: number) => Math.sin(t * 2 * Math.PI)
 const cos = (t: number) => Math.cos(t * 2 * Math.PI)
-/** Up and down again, as a ball bounces. */
+/** Returns the height of a bouncing ball, from 0 to 1. */
 const hop = (t: number) => Math.abs(Math.sin(t * Math.PI))
 const part = (t: number) => t - Math.floor(t)
 const blinks = (t: number) => (t > 0.86 && t < 0.94 ? 'closed' : 'open')
@@ -17,7 +17,7 @@ const dot = (x: number, y: number, r: number, colour: string, opacity = 1) =>
   `<circle cx="${x}" cy="${y}" r="${r}" fill="${colour}" opacity="${opacity}"/>`
 const many = (count: number, draw: (index: number) => string) =>
   Array.from({ length: count }, (_, i) => draw(i)).join('')
-/** Spreads things without a visible order, and the same way every time. */
+/** Returns a position between 0 and `range` that looks random but is always the same for an index. */
 const scatter = (index: number, range: number) => ((index * 0.618034 + 0.13) % 1) * range
 
 const HEART = 'M0 26C-44-2-30-34-10-30C-4-29 0-24 0-20C0-24 4-29 10-30C30-34 44-2 0 26Z'

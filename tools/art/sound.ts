@@ -1,12 +1,13 @@
+/** Samples per second. */
 const RATE = 32_000
 const SECONDS = 0.7
 
-/** Two soft notes, a fifth apart, struck like small wooden bars. */
+/** Two soft notes, a fifth apart, that sound like a marimba. Starts are in seconds, pitches in Hz. */
 const NOTES = [
   { start: 0, pitch: 587.33, loudness: 0.32 },
   { start: 0.11, pitch: 880, loudness: 0.38 },
 ]
-/** What sounds along with a note: how much higher, how loud, how fast it fades. */
+/** Partials of a note: frequency ratio, loudness and decay rate. */
 const OVERTONES = [
   [1, 1, 7],
   [2, 0.18, 11],

@@ -1,7 +1,7 @@
 import type { WindowOptions } from '../platform.ts'
 import type { PageScript } from './pageScript.ts'
 
-/** One frozen object for each bridge, there before the page's scripts. */
+/** Defines a frozen global object for each bridge, before the page's own scripts run. */
 export const bridge = (bridges: NonNullable<WindowOptions['bridges']>): PageScript<Record<string, string[]>> => ({
   shared: true,
   data: Object.fromEntries(Object.entries(bridges).map(([name, requests]) => [name, Object.keys(requests)])),

@@ -2,7 +2,7 @@ import type { ChildProcess } from 'node:child_process'
 import { EventEmitter } from 'node:events'
 import type { Readable, Writable } from 'node:stream'
 
-/** What the DevTools protocol answers is taken as it comes: the calls here are few, and each is tested. */
+/** Fields of a message. They have no types, since the shell uses only a few calls and each is tested. */
 type Fields = Record<string, any>
 
 interface Waiting {
@@ -11,7 +11,7 @@ interface Waiting {
   reject(error: Error): void
 }
 
-/** One page or worker of the browser; the one without an id is the browser itself. */
+/** A DevTools session with a page or a worker. The session without an ID belongs to the browser itself. */
 export class Session extends EventEmitter {
   readonly #devTools: DevTools
   readonly #id: string | undefined
@@ -27,7 +27,10 @@ export class Session extends EventEmitter {
   }
 }
 
-/** The DevTools protocol over the browser's pipe: written to its file 3, read from its file 4, each message ended by a zero. */
+/**
+ * Client for the DevTools protocol over the browser's pipe: it writes to file descriptor 3 and reads from 4. Each
+ * message ends with a zero byte.
+ */
 export class DevTools {
   readonly browser = new Session(this)
   readonly closed: Promise<void>

@@ -39,9 +39,9 @@ export const openChromium: OpenPlatform = async options => {
   return platform
 }
 
-/** Answers null when the program runs already, and has heard of this start. */
+/** Starts the browser. Returns null if the program is already running and has been notified of this start. */
 async function start(program: string, profile: string, onX11: boolean): Promise<Browser | null> {
-  // A lock that keeps its old name may make the browser ask about it, which is no reason not to start.
+  // If this fails, the browser may ask the user about the lock, but it can still start.
   await renameLock(profile).catch(() => {})
   const browser = launch(program, profile, { onX11 })
   const attach = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
@@ -53,28 +53,31 @@ async function start(program: string, profile: string, onX11: boolean): Promise<
     await noteLock(profile).catch(() => {})
     return browser
   }
-  // A browser leaves at once when another has its profile, which may be that of a program just killed.
+  // The browser exits immediately if another one uses its profile, which may belong to a program that was just killed.
   if ((await browser.exit) !== 0) throw new NoWindows(`${program} doesn't start.`)
   return (await callRunning(profile)) ? null : start(program, profile, onX11)
 }
 
-/** When the focus moves from one window to another, the browser also tells that none has it, at times too late. */
+/**
+ * Delay before a change of focus is handled, in milliseconds. While the focus moves between two windows, the browser
+ * also reports that no window has it, sometimes late.
+ */
 const FOCUS_REST = 100
 
-/** A window that has no address by then leads nowhere. */
+/** Maximum time to wait for the address of a new window, in milliseconds. */
 const ADDRESS_WAIT = 1000
 
-/** Neither a page that hangs nor a browser that does keeps the program from ending. */
+/** Maximum time to wait for the pages and for the browser when quitting, in milliseconds, since either may hang. */
 const LEAVING_TIME = 1000
 const ENDING_TIME = 5000
 
-/** What a browser offers over the page, and a program of its own doesn't: to save a password, an address or a card. */
+/** Browser prompts that are turned off: to save a password, an address or a card. */
 const OFFERS = ['passwordSavingEnabled', 'autofillAddressEnabled', 'autofillCreditCardEnabled']
 
-/** Lets a page reach servers on this machine. */
+/** Permissions that let a page connect to servers on this machine. */
 const LOCAL_SERVERS = ['localNetworkAccess', 'loopbackNetwork']
 
-/** What the extension interface tells of a saved file. */
+/** A changed download, as the extension API reports it. */
 interface DownloadChange {
   id: number
   state?: { current: 'in_progress' | 'interrupted' | 'complete' }
@@ -86,7 +89,7 @@ const NOT_SAVED: Record<string, string> = {
   FILE_ACCESS_DENIED: 'its folder can’t be written to.',
 }
 
-/** A system that can't open an address says so by then. */
+/** Time after which opening an address counts as successful, in milliseconds. */
 const OPENING_TIME = 10_000
 
 interface NewPage {
@@ -102,7 +105,7 @@ class Chromium implements Platform {
   readonly #xServer: XServer | undefined
   readonly #windows = new Map<number, ChromiumWindow>()
   readonly #activated: (() => void)[] = []
-  /** Windows open one after the other, so that each finds its own page. */
+  /** Settles when the latest window is open. Windows open one at a time, so that each is matched with its own page. */
   #opening: Promise<unknown> = Promise.resolve()
   #focusRests?: NodeJS.Timeout
   #expected?: (page: NewPage) => void
@@ -133,12 +136,12 @@ class Chromium implements Platform {
     const deafen = await hearStarts(profile, () => this.#activate())
     this.#browser.devTools.closed.then(deafen)
     await Promise.all(OFFERS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })))
-    // The browser's own bubble for saved files shows nothing in a window without a toolbar.
+    // The browser's own notice about downloads is empty in a window without a toolbar.
     await this.#extension.call('downloads.setUiOptions', { enabled: false })
-    // What isn't named here is refused without a question.
+    // All other permissions are denied without a prompt.
     const permissions = ['clipboardSanitizedWrite', ...(localHosts.length ? LOCAL_SERVERS : [])]
     const grant = { origin: pages.origin, permissions }
-    // A browser that doesn't know all of them lets pages do these things anyway.
+    // Browsers that don't know all of these permissions reject the call, but allow these actions anyway.
     await this.#browser.devTools.browser.send('Browser.grantPermissions', grant).catch(() => {})
   }
 
@@ -157,20 +160,20 @@ class Chromium implements Platform {
     })
     const create = (bounds: object): Promise<BrowserWindow> =>
       this.#extension.call('windows.create', {
-        // A window opens empty and gets its address later: the page must not begin before its scripts are in place.
+        // Open the window empty and load the address later: the page must not start before its scripts are in place.
         url: 'about:blank',
         type: 'popup',
         focused: !options.hidden && !options.splash,
         ...bounds,
       })
     const { x: left, y: top, width, height } = options
-    // Any window is better than none where the browser refuses this place.
+    // If the browser rejects these bounds, open the window with default bounds.
     const created = await create({ left, top, width, height }).catch(() => create({}))
     const { page, id } = await newPage
     const onX = xWindow && { server: this.#xServer!, id: await xWindow }
     const window = new ChromiumWindow(created, { page, frameId: id, extension: this.#extension, onX }, options)
     this.#windows.set(window.id, window)
-    // When another program takes the focus, the browser may keep silent.
+    // The browser doesn't always report when another program takes the focus.
     onX?.server.hearFocus(onX.id, () => this.#focusMoves())
     if (options.hidden && !onX) await this.#extension.call('windows.update', window.id, { state: 'minimized' })
     await preparePage(page, id, window, options, this.#options)
@@ -185,7 +188,7 @@ class Chromium implements Platform {
       this.#expected({ page, id: target.targetId })
       this.#expected = undefined
     } else {
-      // Where the program outlives its windows, a click on its icon brings one of the browser's own.
+      // If the program is running without any window, a click on its icon makes the browser open one of its own.
       const isCalled = !this.#windows.size
       void this.#refuse(page, target.targetId)
         .then(() => isCalled && this.#activate())
@@ -193,15 +196,18 @@ class Chromium implements Platform {
     }
   }
 
-  /** A page opened a window after all, as from a frame of another site: it closes once it has told where it leads. */
+  /**
+   * Closes a window that a page has opened anyway, for example from a cross-site frame, and reports its address as a
+   * link.
+   */
   async #refuse(page: Session, targetId: string) {
     const { browser } = this.#browser.devTools
-    // The browser says so before a server answers, which may take long or never happen.
+    // The browser emits this event before the server responds, which may take long or never happen.
     const address = new Promise<string>(resolve =>
       page.on('Page.frameStartedNavigating', ({ url }) => url !== 'about:blank' && resolve(url)),
     )
     page.send('Page.enable').catch(() => {})
-    // Where this call comes in time, the request of the page is held back, and never made.
+    // If this call is in time, the page's request is paused and never sent.
     page.send('Fetch.enable').catch(() => {})
     page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
     const wanted = await Promise.race([address, pause(ADDRESS_WAIT)])
@@ -218,7 +224,7 @@ class Chromium implements Platform {
     return windows.find(window => window.hasFocus) ?? windows[0]
   }
 
-  /** A file that somebody saves has arrived, or won't. */
+  /** Shows a notice when a download has finished or failed. */
   async #tellOfFile({ id, state, error }: DownloadChange) {
     if (state?.current === 'complete') {
       const [{ filename }] = await this.#extension.call('downloads.search', { id })
@@ -266,12 +272,12 @@ class Chromium implements Platform {
     return new Promise<void>((resolve, reject) => {
       const child = spawn(program!, [...args, address], { stdio: 'ignore', detached: true })
       child.on('error', reject)
-      // On Windows, the exit code says nothing.
+      // On Windows, the exit code doesn't show whether it failed.
       child.on('exit', code =>
         code && process.platform !== 'win32' ? reject(new Error(`${program}: ${code}`)) : resolve(),
       )
       child.unref()
-      // Some systems wait for the browser's own end, which is no failure to open.
+      // On some systems, the command runs until the browser exits, which isn't a failure.
       setTimeout(resolve, OPENING_TIME).unref()
     })
   }
@@ -286,7 +292,7 @@ class Chromium implements Platform {
   }
 
   async quit() {
-    // A browser that is told to leave gives its pages no time to keep what was typed in them.
+    // When the browser closes, its pages have no time to save drafts. Notify them first.
     const told = Promise.allSettled([...this.#windows.values()].map(window => window.tellLeaving()))
     await Promise.race([told, pause(LEAVING_TIME)])
     this.#browser.devTools.browser.send('Browser.close').catch(() => {})

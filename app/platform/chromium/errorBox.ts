@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Platform } from '../platform.ts'
 
-/** Belongs to the folders of our own origin. */
+/** Folder with the error box's page. It has to be served from the shell's own origin. */
 export const errorBoxFolder = join(import.meta.dirname, 'errorBox')
 
 /** Shows an error in a small window of its own, and returns when it is closed. */

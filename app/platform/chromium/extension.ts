@@ -7,7 +7,10 @@ import type { DevTools, Session } from './devtools.ts'
 
 const EVENTS = ['windows.onBoundsChanged', 'windows.onFocusChanged', 'windows.onRemoved', 'downloads.onChanged']
 
-/** The browser's extension interface, reached through a helper of ours: `call('windows.update', ...)`, `on('windows.onRemoved', ...)`. */
+/**
+ * Gives access to the browser's extension API through a helper extension: `call('windows.update', ...)`,
+ * `on('windows.onRemoved', ...)`.
+ */
 export class Extension extends EventEmitter {
   readonly #worker: Session
 
@@ -21,7 +24,7 @@ export class Extension extends EventEmitter {
   }
 
   static async load(devTools: DevTools, profile: string) {
-    // The browser writes into the folder, which may be read-only where we are installed.
+    // Copy the helper, since the browser writes into its folder and the installation folder may be read-only.
     const folder = join(profile, 'helper')
     await rm(folder, { recursive: true, force: true })
     await cp(join(import.meta.dirname, 'helper'), folder, { recursive: true })
@@ -34,7 +37,7 @@ export class Extension extends EventEmitter {
 
     const extension = new Extension(workers.get(id)!)
     await extension.#worker.send('Runtime.runIfWaitingForDebugger')
-    // Right after the start, the worker doesn't have its interface yet.
+    // Right after its start, the worker has no `chrome` object yet.
     while ((await extension.#evaluate('typeof chrome')) !== 'object') await pause(5)
     await extension.#worker.send('Runtime.addBinding', { name: 'report' })
     for (const event of EVENTS)
@@ -48,7 +51,7 @@ export class Extension extends EventEmitter {
     return this.#evaluate(`chrome.${name}(${args.map(value => JSON.stringify(value)).join()})`)
   }
 
-  /** The primary display's first. */
+  /** Returns the work areas of all displays, the primary one first. */
   async workAreas(): Promise<Bounds[]> {
     const displays: { isPrimary: boolean; workArea: Record<'left' | 'top' | 'width' | 'height', number> }[] =
       await this.call('system.display.getInfo')
@@ -62,7 +65,7 @@ export class Extension extends EventEmitter {
     const { result, exceptionDetails } = await this.#worker.send('Runtime.evaluate', options)
     if (exceptionDetails) {
       const { exception, text } = exceptionDetails
-      // The first line says what went wrong; the others name places in the helper, where none of our code is.
+      // Only the first line is useful: the stack trace points into the helper, which contains none of our code.
       throw new Error(exception?.description?.split('\n')[0] ?? text)
     }
     return result.value

@@ -12,11 +12,11 @@ const NAMES = [
   'msedge.exe',
 ]
 
-/** The first program on PATH that has one of the names. */
+/** Returns the path of the first program on PATH that has one of these names. */
 export function findProgram(...names) {
   const folders = (process.env.PATH ?? '').split(delimiter)
   return folders.flatMap(folder => names.map(name => join(folder, name))).find(existsSync)
 }
 
-/** The browser named in the setting CHROMIUM, or the first one on PATH. */
+/** Returns the browser from the setting CHROMIUM, or the first one on PATH. */
 export const findChromium = () => process.env.CHROMIUM || findProgram(...NAMES)

@@ -14,7 +14,7 @@ const FLAGS = [
   '--disable-quic',
   '--disable-features=Translate,MediaRouter,OptimizationHints',
   '--password-store=basic',
-  // The sound of a notification comes without a click before it.
+  // Notification sounds have to play without a click.
   '--autoplay-policy=no-user-gesture-required',
   '--class=Mirevo',
 ]
@@ -22,28 +22,26 @@ const FLAGS = [
 export interface Browser {
   devTools: DevTools
   processId: number
-  /** Its exit code, once it has left; null when it was killed or never began. */
+  /** Resolves to the exit code, or to null if the browser was killed or didn't start. */
   exit: Promise<number | null>
 }
 
-/** Starts the browser without a window. It ends with us: when its pipe closes, it leaves. */
+/** Starts the browser without a window. The browser exits when its pipe closes, so it never outlives this process. */
 export function launch(program: string, profile: string, { onX11 }: { onX11: boolean }): Browser {
   const flags = [...FLAGS, `--user-data-dir=${profile}`]
   if (onX11) flags.push('--ozone-platform=x11')
-  // The browser refuses its sandbox to root, and the second flag keeps it from saying so in each window.
+  // As root, the browser doesn't run with its sandbox. The second flag hides the warning about this in each window.
   if (process.getuid?.() === 0) flags.push('--no-sandbox', '--test-type')
-  // Ctrl+C and a closed terminal are for us alone: told by them, the browser would leave before its pages have kept what
-  // was typed. On Windows it hears neither, and ends with us anyway.
+  // Keep Ctrl+C and a closed terminal from reaching the browser, which would exit before its pages have saved their
+  // drafts. On Windows neither reaches it, and the browser exits with this process anyway.
   const detached = process.platform !== 'win32'
   const child = spawn(program, flags, { detached, stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
-  /**
-   * Ends the browser also where it doesn't listen to its pipe yet, as while it asks something in a window of its own.
-   */
+  /** Ends the browser even if it isn't reading its pipe yet, for example while it shows a prompt in its own window. */
   function endGroup() {
     try {
       process.kill(-child.pid!, 'SIGTERM')
     } catch {
-      // The browser has just ended, or never began.
+      // The browser has already exited or never started.
     }
   }
   if (detached) {

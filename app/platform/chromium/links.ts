@@ -1,6 +1,6 @@
 import type { PageScript } from './pageScript.ts'
 
-/** Nothing that a page does opens another window: what it wanted to show there is reported instead. */
+/** Keeps the page from opening other windows, and reports the addresses instead. */
 export const links = (report: (address: string) => void): PageScript => ({
   shared: true,
   requests: { report: address => report(String(address)) },
@@ -16,7 +16,7 @@ export const links = (report: (address: string) => void): PageScript => ({
       const isSpecial = event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey
       if (!isElsewhere && !isSpecial) return
       event.preventDefault()
-      // What leads to another place of this page is shown here.
+      // Links within the page open in this window.
       if (link.origin !== location.origin) void ask('report', link.href)
       else if (isElsewhere) location.assign(link.href)
       else link.click()

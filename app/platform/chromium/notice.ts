@@ -1,9 +1,9 @@
 import type { Session } from './devtools.ts'
 
-/** Long enough to read a path and to copy it. */
+/** Time for which a notice is visible, in milliseconds: long enough to read a path and copy it. */
 const SHOWN = 12_000
 
-/** Says something at the head of the window’s page, above all that it shows. */
+/** Shows a notice at the top of the window's page, above all its content. */
 export async function showNotice(page: Session, frameId: string, text: string) {
   const { executionContextId } = await page.send('Page.createIsolatedWorld', { frameId, worldName: 'shell' })
   await page.send('Runtime.callFunctionOn', {
@@ -32,12 +32,12 @@ function show(text: string, style: string, time: number) {
   root.append(notice, close)
   document.body.append(host)
   host.showPopover()
-  // What changes in a status is read out, not what is there from the start.
+  // Screen readers announce changes of a status, not its initial text.
   notice.textContent = text
   setTimeout(() => host.remove(), time)
 }
 
-/** The colours are the page's own. */
+/** Uses the page's colors. */
 const style = `
   :host {
     all: initial;

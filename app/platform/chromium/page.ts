@@ -8,7 +8,7 @@ import { answerPage } from './pages.ts'
 import { shortcutsScript } from './shortcuts.ts'
 import type { ChromiumWindow } from './window.ts'
 
-/** Readies a page that waits for its first document, and lets it go on. `frameId` is its outermost frame. */
+/** Sets up a page that is paused before its first document, and resumes it. `frameId` is the page's main frame. */
 export async function preparePage(
   page: Session,
   frameId: string,
@@ -22,7 +22,7 @@ export async function preparePage(
   const isAtHome = (address: string) => address === url || isWithin(home.origin, address)
 
   let hasArrived = false
-  // A page that has gone meanwhile needs none.
+  // Ignores errors, since the page may have closed in the meantime.
   const answer = (method: string, params: object) => void page.send(method, params).catch(() => {})
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
@@ -30,7 +30,7 @@ export async function preparePage(
     if (isWithin(platform.pages.origin, request.url)) void answerPage(page, platform, paused).catch(console.error)
     else if (!isWindows || isAtHome(request.url)) answer('Fetch.continueRequest', { requestId })
     else {
-      // Aborted, the present document stays.
+      // When the request is aborted, the current document stays.
       answer('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       report(request.url)
     }
@@ -39,7 +39,7 @@ export async function preparePage(
     if (frame.id !== frameId) return
     const isHome = frame.securityOrigin === home.origin
     if (isHome) window.address = frame.url
-    // A frame of another site can put a document of its own in the page's place, without a request that could be stopped.
+    // A cross-site frame can replace the page without a request that could be blocked. Load the page again.
     else if (hasArrived && !isAtHome(frame.unreachableUrl ?? ''))
       void page.send('Page.navigate', { url: window.address }).catch(() => {})
     hasArrived ||= isHome
@@ -55,7 +55,7 @@ export async function preparePage(
   })
   for (const script of [bridge(bridges), links(report), menuScript(page), shortcutsScript])
     await addPageScript(page, home, script)
-  // A hidden page would get no frames to start with.
+  // Without this, a hidden page gets no animation frames and can't start.
   if (hidden) await page.send('Emulation.setFocusEmulationEnabled', { enabled: true })
   await page.send('Runtime.runIfWaitingForDebugger')
 }

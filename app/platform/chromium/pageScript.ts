@@ -1,21 +1,25 @@
 import type { Session } from './devtools.ts'
 
-/** Sends a request by its name; the answer comes as a promise. */
+/** Sends a request to the shell and resolves to the response. */
 export type Ask = (request: string, ...args: unknown[]) => Promise<any>
 
-/** A script that enters every document of a window before the page's own, and the requests that it may make. */
+/**
+ * A script that runs in every document of a window before the page's own scripts, and the requests that it may send.
+ */
 export interface PageScript<Data = any> {
-  /** Sent to the page as text, so it sees nothing but its arguments. */
+  /** Sent to the page as source code, so it can use only its arguments. */
   run(ask: Ask, data: Data, uses: any): void
-  /** Functions of other files that it calls, each as free of anything else. */
+  /** Functions from other files that `run` calls. They too can use only their arguments. */
   uses?: Record<string, (...args: any[]) => unknown>
   data?: Data
   requests?: Record<string, (...args: any[]) => unknown>
-  /** Runs among the page's own scripts, which can then see what it makes. Otherwise they share the document alone. */
+  /**
+   * Whether the script shares its global variables with the page's own scripts. Otherwise it shares only the document.
+   */
   shared?: boolean
 }
 
-/** Runs in the page. The binding's name is taken over for the answers. */
+/** Runs in the page. Replaces the binding with a function of the same name that receives the responses. */
 function connect(name: string, origin: string, run: (ask: Ask, data: unknown) => void, data: unknown) {
   const page = globalThis as Record<string, any>
   const send = page[name] as (text: string) => void
@@ -42,13 +46,16 @@ function connect(name: string, origin: string, run: (ask: Ask, data: unknown) =>
 
 let lastScript = 0
 
-/** The documents that a window is for: those of one origin, in its outermost frame. */
+/** The documents that belong to a window: those of one origin in its main frame. */
 export interface Home {
   frameId: string
   origin: string
 }
 
-/** Has to be called while the page waits for its first document. No document but those of its home gets the script or an answer. */
+/**
+ * Adds a script to a page that is paused before its first document. Only documents that match `Home` run the script and
+ * get responses.
+ */
 export async function addPageScript(page: Session, { frameId, origin }: Home, script: PageScript) {
   const name = `__shell${++lastScript}`
   const world = script.shared ? undefined : 'shell'
@@ -76,12 +83,12 @@ export async function addPageScript(page: Session, { frameId, origin }: Home, sc
       functionDeclaration: `function (...answer) { globalThis.${name}(...answer) }`,
       arguments: [id, ...answer].map(value => ({ value })),
     }
-    // The page may have left this document meanwhile.
+    // The page may have navigated away in the meantime.
     await page.send('Runtime.callFunctionOn', reply).catch(() => {})
   })
 
   await page.send('Runtime.addBinding', { name, ...(world && { executionContextName: world }) })
-  // Compilers may wrap functions in a call of `__name`, which the page doesn't know.
+  // Compilers may wrap functions in a call of `__name`, which isn't defined in the page.
   const source = `{
     const __name = value => value
     const uses = { ${Object.entries(script.uses ?? {}).map(([use, text]) => `${use}: ${text}`)} }
@@ -91,7 +98,10 @@ export async function addPageScript(page: Session, { frameId, origin }: Home, sc
   await page.send('Page.addScriptToEvaluateOnNewDocument', { source, ...(world && { worldName: world }) })
 }
 
-/** The text of a function is that of a method, an arrow or a plain function, whichever way it was written. */
+/**
+ * Returns the source of `run` as a property. The function may be written as a method, an arrow function or a plain
+ * function.
+ */
 function asMethod(run: PageScript['run']): string {
   const text = String(run)
   return /^run\s*\(/.test(text) ? text : `run: ${text}`

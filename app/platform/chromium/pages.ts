@@ -39,10 +39,15 @@ function decode(path: string) {
   }
 }
 
-/** The browser reads a document once more, as something else, before it hands out a picture that the page has loaded. */
+/**
+ * Resource types of requests for documents. Before the browser returns the content of a loaded picture, it requests the
+ * document again as 'Other'.
+ */
 const DOCUMENT_TYPES = ['Document', 'Other']
 
-/** Answers from our own origin, which no server has. A document of an unknown path is the entry document. */
+/**
+ * Answers a request to the shell's own origin, which has no server. Documents at unknown paths get the entry document.
+ */
 export async function answerPage(
   page: Session,
   { pages, icon }: Pick<PlatformOptions, 'pages' | 'icon'>,
@@ -63,6 +68,6 @@ export async function answerPage(
     ],
     body: found?.body.toString('base64'),
   }
-  // The page may have gone meanwhile.
+  // The page may have closed in the meantime.
   await page.send('Fetch.fulfillRequest', answer).catch(() => {})
 }

@@ -10,7 +10,7 @@ vi.mock('./machineId.ts', () => ({ machineId: vi.fn(async () => 'this machine') 
 test.each([
   ['this machine', `${hostname()}-12`],
   ['another machine', 'older-name-12'],
-])('the lock of %s, under another name, becomes %s', async (machine, expected) => {
+])('with an old host name, the lock of %s becomes %s', async (machine, expected) => {
   const profile = mkdtempSync(join(tmpdir(), 'mirevo-profile-'))
   onTestFinished(() => rmSync(profile, { recursive: true }))
   const lock = join(profile, 'SingletonLock')

@@ -4,14 +4,14 @@ import { join } from 'node:path'
 import { machineId } from './machineId.ts'
 
 /**
- * The browser's lock is a link that leads nowhere: its target is the name of the machine and the process that has the
- * profile. On Windows there is none.
+ * Returns the path of the browser's lock. It is a symbolic link whose target isn't a file, but the host name and the
+ * process that uses the profile. It doesn't exist on Windows.
  */
 const lockIn = (profile: string) => join(profile, 'SingletonLock')
 const readLock = (profile: string) => readlink(lockIn(profile)).catch(() => undefined)
 const noteIn = (profile: string) => join(profile, 'locked-by')
 
-/** Notes which machine has locked the profile, since its name may change. */
+/** Records which machine has locked the profile, since the machine's name may change. */
 export async function noteLock(profile: string) {
   const lock = await readLock(profile)
   const machine = lock && (await machineId())
@@ -19,8 +19,8 @@ export async function noteLock(profile: string) {
 }
 
 /**
- * A browser takes a lock with another name for another machine's, and asks what to do. Where this machine had that name
- * before, the lock gets the present one, and the browser finds out by itself whether the process still runs.
+ * Updates a lock from before this machine was renamed. Otherwise, the browser would take it for another machine's lock
+ * and ask the user. The browser itself checks whether the process is still running.
  */
 export async function renameLock(profile: string) {
   const lock = await readLock(profile)

@@ -3,10 +3,14 @@ import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 
+/** Maximum time to wait for the running program, in milliseconds. */
 const ANSWER_TIME = 2000
 const callIn = (profile: string) => join(profile, 'starts', 'call')
 
-/** Hears of further starts with the same profile. Each call is a file, taken away as the answer. */
+/**
+ * Calls `started` whenever the program is started again with this profile. Each new start creates a file, and deleting
+ * the file is the response. Returns a function that stops watching.
+ */
 export async function hearStarts(profile: string, started: () => void) {
   const call = callIn(profile)
   await mkdir(join(call, '..'), { recursive: true })
@@ -18,7 +22,7 @@ export async function hearStarts(profile: string, started: () => void) {
   return () => watcher.close()
 }
 
-/** Tells the program that runs with this profile that it was started again. False when nobody hears it. */
+/** Notifies the running program with this profile that it was started again. Returns false if none responds. */
 export async function callRunning(profile: string) {
   const call = callIn(profile)
   if (!existsSync(join(call, '..'))) return false

@@ -6,10 +6,12 @@ import type { Extension } from './extension.ts'
 import { showNotice } from './notice.ts'
 import type { XServer } from './xServer.ts'
 
-/** Moves and sizes come in bursts, with wrong ones between. */
+/**
+ * Delay before new bounds are handled, in milliseconds. The browser reports them in bursts, with wrong ones in between.
+ */
 const REST = 200
 
-/** A window as the browser's extension interface tells of it. */
+/** A window as the browser's extension API reports it. */
 export interface BrowserWindow {
   id: number
   left: number
@@ -22,10 +24,10 @@ export interface BrowserWindow {
 
 interface WindowParts {
   page: Session
-  /** The page's outermost frame. */
+  /** ID of the page's main frame. */
   frameId: string
   extension: Extension
-  /** The window's place on the X server, where there is one. */
+  /** The X server and the window's ID on it, if there is one. */
   onX?: { server: XServer; id: number }
 }
 
@@ -38,7 +40,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   readonly id: number
   readonly #parts: WindowParts
   readonly #least: { width: number; height: number }
-  /** The X server counts in pixels; the browser in units of so many. */
+  /** Device pixels per browser pixel. The X server uses device pixels. */
   #scale = 1
   #resting?: NodeJS.Timeout
   #isMinimized = false
@@ -60,9 +62,9 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       this.isVisible = true
       await onX?.server.show(onX.id, focus)
       if (!onX) await extension.call('windows.update', this.id, { state: 'normal' })
-      // From now on the page is told the truth about whether it is seen.
+      // From now on, the page gets its actual visibility.
       await page.send('Emulation.setFocusEmulationEnabled', { enabled: false })
-      // A window manager gives a window its frame only when it is shown.
+      // Window managers add the frame only when the window is shown.
       await this.#fit({ isNew: true }).catch(() => {})
       if (this.isMaximized) await this.maximize()
     }
@@ -89,7 +91,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     return result.value !== false
   }
 
-  /** Lets the page do what it does before it goes. */
+  /** Emits `pagehide` in the page, so that it can save its data before it closes. */
   async tellLeaving() {
     await this.#parts.page.send('Runtime.evaluate', { expression: `dispatchEvent(new Event('pagehide'))` })
   }
@@ -103,7 +105,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     await this.#parts.extension.call('windows.remove', this.id).catch(() => {})
   }
 
-  /** The browser told of new bounds. */
+  /** Handles new bounds from the browser. */
   changed(window: BrowserWindow) {
     clearTimeout(this.#resting)
     const wasMinimized = this.#isMinimized
@@ -122,7 +124,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.emit('bounds')
   }
 
-  /** Some window managers give a window the focus before they restore it. The browser misses that, and takes no keys. */
+  /**
+   * Focuses the window again if it has the focus. Some window managers focus a window before they restore it, and then
+   * the browser ignores the keyboard.
+   */
   async #takeKeys() {
     const { extension, onX } = this.#parts
     if (await onX?.server.hasFocus(onX.id)) await extension.call('windows.update', this.id, { focused: true })
@@ -131,7 +136,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   async #notice({ left, top, width, height }: BrowserWindow) {
     const frame = await this.#frame()
     const told: Bounds = { x: frame?.x ?? left, y: frame?.y ?? top, width, height }
-    // Turned from units into whole pixels and back, a window would grow a little at each start.
+    // Ignore rounding errors from the conversion between pixels: with them, a window would grow a little at each start.
     const rounding = this.#scale === 1 ? 0 : 2
     for (const side of ['x', 'y', 'width', 'height'] as const)
       if (Math.abs(told[side] - this.bounds[side]) > rounding) this.bounds[side] = told[side]
@@ -143,7 +148,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.emit(hasFocus ? 'focus' : 'blur')
   }
 
-  /** The browser told that it is gone. */
+  /** Handles that the browser has closed the window. */
   removed() {
     clearTimeout(this.#resting)
     this.emit('closed')
@@ -158,15 +163,18 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     )
     await this.#measure()
     await this.#notice(await this.#parts.extension.call('windows.get', this.id))
-    // In place of the empty page, so that nobody goes back to it.
+    // Replace the empty page, so that the user can't go back to it.
     await page.send('Runtime.evaluate', { expression: `location.replace(${JSON.stringify(url)})` })
     const { unreachableUrl } = await arrived
     if (unreachableUrl) console.error(`The page at ${unreachableUrl} doesn't answer.`)
-    // The window is there, whatever its size.
+    // The window is usable even if its size can't be changed.
     await this.#fit({ isNew: true }).catch(() => {})
   }
 
-  /** While the page is still empty: later it may be zoomed, and its inner size then says nothing of the frame. */
+  /**
+   * Measures the frame and the scale while the page is still empty. Later it may be zoomed, which changes its inner
+   * size.
+   */
   async #measure() {
     const { result } = await this.#parts.page.send('Runtime.evaluate', {
       expression: '[outerWidth - innerWidth, outerHeight - innerHeight, devicePixelRatio]',
@@ -178,7 +186,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.#least.height += frameHeight
   }
 
-  /** Where the frame is that a window manager gave the window, and what it adds to its size. */
+  /** Returns the position of the window manager's frame and how much it adds to the window's size. */
   async #frame() {
     const { onX } = this.#parts
     const frame = await onX?.server.frame(onX.id).catch(() => undefined)
@@ -188,8 +196,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   }
 
   /**
-   * Keeps the page no smaller than asked, as far as the screen has room: not every system does. A new window is also
-   * brought wholly into view.
+   * Enforces the minimum size of the page as far as the screen has room, since not every system does. Also moves a new
+   * window completely into view.
    */
   async #fit({ isNew = false } = {}) {
     const { extension, onX } = this.#parts

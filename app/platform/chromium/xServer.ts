@@ -18,14 +18,17 @@ const NO_DECORATIONS = [2, 0, 0, 0, 0]
 
 export type XServer = NonNullable<Awaited<ReturnType<typeof connectXServer>>>
 
-/** What the browser can't be told about its windows goes to the X server. Answers nothing where there is none. */
+/**
+ * Connects to the X server, to control what the browser can't control about its windows. Returns undefined without an X
+ * server.
+ */
 export async function connectXServer() {
   if (!process.env.DISPLAY) return undefined
   const display = await asked(x11.createClient).catch(() => undefined)
   if (!display) return undefined
   const x = display.client
   const root = display.screen[0]!.root
-  // A window may be gone by the time it is spoken of.
+  // Requests fail if their window has closed in the meantime.
   x.on('error', () => {})
 
   const atom = (name: string) => asked<number>(answer => x.InternAtom(false, name, answer))
@@ -43,7 +46,7 @@ export async function connectXServer() {
   const toManager = (event: Buffer) =>
     x.SendEvent(root, 0, x11.eventMask.SubstructureRedirect! | x11.eventMask.SubstructureNotify!, event)
 
-  /** The numbers of a property; none where the window lacks it. */
+  /** Returns the numbers in a property, or none if the window doesn't have it. */
   const read = async (window: number, property: number) => {
     const { data } = await asked<{ data: Buffer }>(answer => x.GetProperty(0, window, property, ANY_TYPE, 0, 4, answer))
     return Array.from({ length: data.length / 4 }, (_, index) => data.readUInt32LE(4 * index))
@@ -57,17 +60,17 @@ export async function connectXServer() {
     if (!opened || (event.name !== 'ReparentNotify' && event.name !== 'MapNotify')) return
     const window = event.wid1 ?? event.wid
     const [pid] = await read(window, processId).catch(() => [])
-    // Another event of the same window may have been faster.
+    // Another event of the same window may have been handled first.
     if (!opened || pid !== opened.pid) return
     opened.resolve(window)
     opened = undefined
   })
 
   return {
-    /** The next window that this process opens, the moment it shows. */
+    /** Resolves to the next window that this process opens, as soon as it is shown. */
     nextWindow: (pid: number) => new Promise<number>(resolve => (opened = { pid, resolve })),
 
-    /** Withdrawn: not even in the task bar. */
+    /** Hides the window, also from the taskbar. */
     hide(window: number) {
       x.UnmapWindow(window)
       const event = Buffer.alloc(32)
@@ -76,16 +79,16 @@ export async function connectXServer() {
       toManager(event)
     },
 
-    /** Returns once it is seen: before that, a window manager hears nothing else about it. */
+    /** Shows the window and waits until it is visible: before that, window managers ignore other requests for it. */
     async show(window: number, focus: boolean) {
-      // The time 0 says that nobody asked for this window, so it doesn't take the focus.
+      // The time 0 means that no user action opened this window, so it doesn't get the focus.
       if (!focus) x.ChangeProperty(0, window, userTime, x.atoms.CARDINAL!, 32, numbers(0))
       x.MapWindow(window)
       const read = () => asked<{ mapState: number }>(answer => x.GetWindowAttributes(window, answer))
       for (let tries = 0; tries < 100 && (await read()).mapState !== VIEWABLE; tries++) await pause(10)
     },
 
-    /** The focus came to the window or left it. */
+    /** Calls the listener whenever the window gets or loses the focus. */
     hearFocus(window: number, listener: () => void) {
       focusListeners.set(window, listener)
       x.ChangeWindowAttributes(window, { eventMask: x11.eventMask.FocusChange! })
@@ -94,7 +97,10 @@ export async function connectXServer() {
     hasFocus: async (window: number) =>
       (await asked<{ focus: number }>(answer => x.GetInputFocus(answer))).focus === window,
 
-    /** The window in use, and when somebody typed or clicked there last: some programs note it at another window. */
+    /**
+     * Returns the active window and the time of the last user input in it. Some programs store that time in another
+     * window.
+     */
     async lastUse() {
       const [window = 0] = await read(root, activeWindow)
       const [noted = window] = await read(window, userTimeWindow).catch(() => [])
@@ -102,8 +108,8 @@ export async function connectXServer() {
     },
 
     /**
-     * Where the frame's corner is, as the browser takes it when it opens a window, but doesn't always tell it, and what
-     * the frame adds to the window's size. All in pixels.
+     * Returns the position of the frame and how much it adds to the window's size, in device pixels. The browser
+     * expects this position when it opens a window, but doesn't always report it.
      */
     async frame(window: number) {
       const { destX, destY } = await asked<{ destX: number; destY: number }>(answer =>
@@ -113,18 +119,21 @@ export async function connectXServer() {
       return { x: destX - left, y: destY - top, width: left + right, height: top + bottom }
     },
 
-    /** Without a wanted position, a window manager places the window anew each time it is shown. */
+    /**
+     * Sets the minimum size. Also requests the current position: otherwise, window managers place the window again each
+     * time it is shown.
+     */
     async setLeastSize(window: number, width: number, height: number) {
       const hints = Buffer.alloc(72)
       numbers(POSITION_IS_WANTED | HAS_LEAST_SIZE).copy(hints)
       numbers(width, height).copy(hints, 20)
       x.ChangeProperty(0, window, x.atoms.WM_NORMAL_HINTS!, x.atoms.WM_SIZE_HINTS!, 32, hints)
-      // The answer to this says that the server has done all before it: whatever the browser asks next comes after
-      // that.
+      // Wait for a response, which means that the server has processed these requests before any that the browser sends
+      // next.
       await read(window, frameExtents)
     },
 
-    /** No frame, above all other windows, and clicks pass through. */
+    /** Removes the window's frame, keeps it above all other windows and lets clicks pass through. */
     makeSplash(window: number) {
       x.ChangeProperty(0, window, motifHints, motifHints, 32, numbers(...NO_DECORATIONS))
       const event = Buffer.alloc(32)

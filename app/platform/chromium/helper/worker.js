@@ -1,1 +1,1 @@
-// The shell drives this worker from outside; see extension.ts.
+// The shell controls this worker from outside; see extension.ts.

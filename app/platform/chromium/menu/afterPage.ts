@@ -1,6 +1,6 @@
 /**
- * For the page: acts on an event after all of the page's own listeners, unless one of them has handled it. The last place
- * that an event reaches is the window, or wherever the page stops it.
+ * Runs in the page. Handles an event after all of the page's own listeners, unless one of them has prevented the
+ * default. The last target of an event is the window, or the target where the page stops the propagation.
  */
 export function afterPage<T extends 'contextmenu' | 'keydown'>(type: T, act: (event: WindowEventMap[T]) => void) {
   const end = (event: Event) => {

@@ -1,4 +1,7 @@
-/** The text actions of the menu, named as the engine names its editing commands, each with the keys that do the same. */
+/**
+ * Text actions of the context menu with their keyboard shortcuts. The keys are the names of the browser's editing
+ * commands.
+ */
 export const edits = {
   undo: { label: 'Undo', key: 'z' },
   redo: { label: 'Redo', key: 'z', shift: true },

@@ -9,7 +9,7 @@ export interface Entry {
   choose(): void
 }
 
-/** For the page: what can be done with what was pressed, in groups. */
+/** Runs in the page. Returns the menu entries for the clicked element, in groups. */
 export function entriesFor(path: EventTarget[], texts: typeof edits, ask: Ask): Entry[][] {
   const pressed = path[0] as HTMLElement
   const groups: Entry[][] = []
@@ -32,7 +32,7 @@ export function entriesFor(path: EventTarget[], texts: typeof edits, ask: Ask): 
       setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
     }
     const copy = async () => {
-      // Drawings have no pixels of their own: those of the element serve.
+      // SVG files can't be decoded here. Use the pixels of the element instead.
       const bitmap = await createImageBitmap(await read()).catch(() => createImageBitmap(pressed))
       const canvas = new OffscreenCanvas(bitmap.width, bitmap.height)
       canvas.getContext('2d')!.drawImage(bitmap, 0, 0)
@@ -49,7 +49,7 @@ export function entriesFor(path: EventTarget[], texts: typeof edits, ask: Ask): 
   const edit = (name: Edit): Entry => {
     const { label, key, shift } = { shift: false, ...texts[name] }
     const keys = isMac ? `${shift ? '⇧' : ''}⌘` : `Ctrl+${shift ? 'Shift+' : ''}`
-    // A rich text editor keeps a history of its own, which the browser doesn't know.
+    // Rich text editors have their own undo history, which the browser doesn't know.
     const isOwn = pressed.isContentEditable && (name === 'undo' || name === 'redo')
     const isOn = isOwn || name === 'paste' || name === 'selectAll' || document.queryCommandEnabled(name)
     return { label, keys: keys + key.toUpperCase(), isOff: !isOn, choose: () => void ask('edit', name) }

@@ -1,8 +1,9 @@
 import type { Entry } from './entries.ts'
 
 /**
- * For the page: a menu that opens at a point. It never has the focus, so the field below keeps its own and its selection;
- * while it is open, mouse and keyboard are its own, and the page, whose listeners come after these, hears nothing of them.
+ * Runs in the page. Returns a function that opens a context menu at a point.
+ * The menu never takes the focus, so the field below keeps its focus and selection. While the menu is open, it receives
+ * all mouse and keyboard events before the page's listeners, and stops them.
  */
 export function makeMenu(style: string) {
   const sheet = new CSSStyleSheet()
@@ -14,7 +15,7 @@ export function makeMenu(style: string) {
   let items = new Map<Element, Entry>()
   let active: Element | undefined
   let start = { x: 0, y: 0 }
-  /** The press that opened the menu ends above it: that alone chooses nothing. */
+  /** Whether releasing the button chooses an item. Releasing the press that opened the menu must not do so. */
   let isPressed = false
 
   const make = (role: string, parent: ParentNode) => {
@@ -100,12 +101,12 @@ export function makeMenu(style: string) {
       isPressed = true
       if (menu.contains(placeAt(event))) return
       menu.hidden = true
-      // The next menu belongs to what lies below.
+      // Close now, so that the right click opens a menu for the element below.
       if (event.button === 2) close()
     },
     pointerup: event => {
       const item = itemAt(event)
-      // The click that follows is still part of the press, and not for the page.
+      // Close after the click that follows, so that the page doesn't receive it.
       if (menu.hidden) setTimeout(close)
       else if (isPressed && item) setTimeout(choose, 0, item)
     },

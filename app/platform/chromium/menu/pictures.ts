@@ -1,11 +1,11 @@
 import type { Session } from '../devtools.ts'
 
-/** A picture as it was loaded, for the page to save or copy: it may not read those of other hosts itself. */
+/** A picture that the page has loaded, to save or copy. The page itself can't read pictures from other hosts. */
 export interface Picture {
-  /** In base64. */
+  /** Bytes of the picture, in Base64. */
   content: string
   type: string
-  /** For the file that it is saved as. */
+  /** Name for the saved file. */
   name: string
 }
 
@@ -16,7 +16,7 @@ const endings: Record<string, string> = {
   'image/vnd.microsoft.icon': 'ico',
 }
 
-/** The name that the picture has at its address, or else its title; what a file can't be called the browser replaces. */
+/** Returns a file name from the picture's address, or else from its title. The browser replaces invalid characters. */
 function pictureName(address: string, type: string, title: string): string {
   const ending = endings[type] ?? type.replace('image/', '')
   const [, name] = /^https?:[^?#]*\/([^/?#]+)\.\w+(?:[?#]|$)/.exec(address) ?? []

@@ -11,7 +11,7 @@ const style = readFileSync(new URL('menu.css', import.meta.url), 'utf8')
 
 const uses = { afterPage, entriesFor, makeMenu }
 
-/** The menu of our own in place of the browser's, wherever the page shows none itself. */
+/** Replaces the browser's context menu with our own, unless the page shows its own menu. */
 export function menuScript(page: Session): PageScript {
   return {
     run: listen,
@@ -37,7 +37,7 @@ function listen(
   })
 }
 
-/** The page hears the same keys as from the keyboard, so that an editor of its own can act; else the browser does. */
+/** Presses the shortcut's keys in the page, so that a rich text editor can handle them. Otherwise the browser does. */
 async function pressKeys(page: Session, name: Edit) {
   if (!Object.hasOwn(edits, name)) throw new Error(`No text action ${name}`)
   const { key, shift } = { shift: false, ...edits[name] }
