@@ -6,7 +6,7 @@ let server: TestServer
 beforeAll(async () => void (server = await startTestServer()))
 afterAll(() => server.close())
 
-test('A start brings all unread notifications of the account, but only the newest of each group, once', async () => {
+test('returns all unread notifications of the account, but only the newest of each group', async () => {
   const ann = await server.newPerson('Ann')
   const { AccountEvent, GroupEvent } = P.Notification.NotificationKind
   const accountId = ann.accountId

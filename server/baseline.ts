@@ -4,12 +4,12 @@ import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
 import { accountsOf } from './people/people.ts'
 
-/** How many unread notifications of each group a start brings. */
+/** Maximum number of unread notifications per group in a baseline. */
 const UNREAD_OF_GROUP = 300
-/** How much of an account's notifications a start reads, in bytes: years of use leave less. */
+/** Maximum size of an account's notifications that are read for a baseline, in bytes. Years of use produce less. */
 const LONGEST_HISTORY = 16 * 1024 * 1024
 
-/** All that a client starts with: the accounts of its e-mail record and what concerns them, as it stands now. */
+/** Returns a client's initial data: the accounts of its e-mail record and everything related to them. */
 export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Auth.DeviceToken) {
   const { data } = call
   const accounts = accountsOf(data, emailId)
@@ -22,7 +22,7 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
   const blocked = accounts.flatMap(account => [...(account.blocked?.accountIds ?? [])].map(id => id.value))
   const asId = (id: number) => new P.Id.AccountId(id)
 
-  /** The accounts' own emojis and sets of them; the standard ones are asked for by whoever lacks them. */
+  /** Returns the IDs of the accounts' own emojis or emoji sets. Clients request the standard ones separately. */
   const made = (kind: 'emojiIds' | 'reactablesIds') =>
     accounts.flatMap(({ creatables }) => [...(creatables?.[kind] ?? [])].map(id => id.value))
 
@@ -34,9 +34,9 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
     accountMap: new P.Account.AccountMap(accounts.map(account => [account.id!, account])),
     users: new P.User.UserList(data.users.getAll(accounts.map(({ userId }) => userId!.value))),
     groups: new P.Group.Groups(data.groups.getAll(groupIds)),
-    // Whom one has blocked can only be unblocked by name.
+    // Include blocked accounts, since users need their names to unblock them.
     profiles: profilesOf(data, [...known.keys(), ...blocked], viewer),
-    // The caller counts as online from now on.
+    // Include the caller's own accounts, which are online from now on.
     online: new P.Id.AccountIds([...own.map(asId), ...present.map(({ id }) => id!)]),
     features: new P.Feature.Features(data.features.values()),
     emojis: new P.Emoji.Emojis(data.emojis.getAll(made('emojiIds'))),
@@ -48,8 +48,8 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
 }
 
 /**
- * An account's unread notifications: all of its own, and the newest of each group. Older ones are read from now on, or
- * the next start would bring them.
+ * Returns an account's unread notifications: all of its own, and the newest of each group. Marks older ones as read, so
+ * that the next start doesn't return them.
  */
 function takeUnread({ data, now }: Call, accountId: number) {
   const counts = new Map<number, number>()

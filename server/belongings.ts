@@ -4,7 +4,10 @@ import { isPublic } from './creatables/find.ts'
 import { type Kind, kinds, tableOf } from './creatables/kinds.ts'
 import { isSameOwner } from './creatables/owners.ts'
 
-/** Removes what an account or a group owned, but for its pictures. What is for sale stays: others may own it. */
+/**
+ * Removes everything that an account or a group owned, except its pictures. Keeps public entities and creations with a
+ * product, since others may have licenses for them.
+ */
 export function deleteBelongings(call: Call, owner: P.Auth.Creator) {
   const forSale = new Set(call.data.products.values().map(({ kind }) => kind?.value.value))
   for (const kind of Object.keys(kinds) as Kind[])
@@ -14,7 +17,7 @@ export function deleteBelongings(call: Call, owner: P.Auth.Creator) {
           tableOf(call, kind).remove(key)
 }
 
-/** Removes those of the pictures that no group, emoji or creation shows. */
+/** Removes the pictures for which `isDoomed` returns true, unless a group, an emoji or a creation uses them. */
 export function deletePictures({ data }: Call, isDoomed: (asset: P.Asset.Asset) => boolean) {
   const shown = [...data.groups.values().map(({ profile }) => profile), ...data.creations.values()]
   const emojis = data.emojis.values().map(({ kind }) => kind?.value.value)

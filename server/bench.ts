@@ -1,4 +1,4 @@
-/** Part of `npm run bench`: the local server with 200 connections that all write and all receive. */
+/** Part of `npm run bench`: measures the local server with 200 connections that all send and receive messages. */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -18,7 +18,7 @@ for (let first = 0; first < CONNECTIONS; first += 20) {
 console.table({
   'groups of 10': await measure(10),
   'one group of 200': await measure(CONNECTIONS),
-  // A single writer shares its commits with nobody: this is what each message costs by itself.
+  // With a single writer, each message has its own commit. This shows the cost of one message.
   'groups of 10, one call at a time': await measure(10, 1),
   'one group of 200, one call at a time': await measure(CONNECTIONS, 1),
 })
@@ -48,7 +48,7 @@ async function measure(groupSize: number, atOnce = CONNECTIONS) {
       }
     }),
   )
-  // The last answers come after the time that was set.
+  // The last replies arrive after the time limit.
   const seconds = (performance.now() - begin) / 1000
   for (const { client } of people) received += client.events.splice(0).length
   waits.sort((a, b) => a - b)

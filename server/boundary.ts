@@ -1,12 +1,12 @@
 import type * as P from '#protocol'
 import type { Table } from './data/table.ts'
 
-/** Above any id. */
+/** Greater than any ID. */
 const AFTER_ALL = 2 ** 32
-/** In bytes. Answers without an end could fill the server's memory. */
+/** Maximum size of the rows in a reply, in bytes. Unlimited replies could fill the server's memory. */
 const LONGEST_ANSWER = 4 * 1024 * 1024
 
-/** The rows of one owner from the latest id down. */
+/** Returns the options for reading the rows of one owner, highest ID first. */
 export const latestFirst = (owner: number, limit?: number) => ({
   start: [owner, AFTER_ALL],
   end: [owner],
@@ -15,8 +15,8 @@ export const latestFirst = (owner: number, limit?: number) => ({
 })
 
 /**
- * The rows of one owner, such as a group's messages, that a boundary names, in the order of their ids. Of more than
- * `bytes` only the latest: clients ask on for the others.
+ * Returns the rows of one owner, such as a group's messages, that match a boundary, sorted by ID. If they are larger
+ * than `bytes`, returns only the latest ones; clients then request the others.
  */
 export function rowsWithin<T extends P.TorvelRuntime.Type>(
   table: Table<[number, number], T>,
@@ -42,13 +42,13 @@ export function rowsWithin<T extends P.TorvelRuntime.Type>(
   return table.getLast(keys, bytes)
 }
 
-/** The id after the latest row of one owner, from 0 on. */
+/** Returns the ID after the latest row of one owner, starting with 0. */
 export function nextRow(table: Table<[number, number], P.TorvelRuntime.Type>, owner: number) {
   for (const [[, id]] of table.range(latestFirst(owner, 1))) return id + 1
   return 0
 }
 
-/** The ids that a boundary lists, each once. */
+/** Returns the IDs that a boundary lists, without duplicates. */
 export function listedIds(boundary: P.Data.Boundary) {
   if (boundary.IsOfKind('At')) return [boundary.value.value]
   return boundary.IsOfKind('Random') ? [...new Set(boundary.value.values.map(id => id.value))] : []

@@ -4,7 +4,7 @@ import type { Data } from './data/data.ts'
 import { refuse } from './refusal.ts'
 import { hashToken, same } from './secrets.ts'
 
-/** Refuses credentials unless the device, its token and the account all belong to the e-mail record. */
+/** Throws a refusal unless the device, its token and the account all belong to the e-mail record. */
 export function checkRequester(
   data: Data,
   { accountId, deviceId, emailId, token }: Caller & { token: string },

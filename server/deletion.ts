@@ -12,8 +12,8 @@ const { AccountState, FriendChange, ProfileChange } = P.Account
 const { MemberChange } = P.Group
 
 /**
- * Removes all accounts of an e-mail record, and the record. What they wrote or sold to others stays there, under the
- * name of a deleted account.
+ * Deletes an e-mail record and all its accounts. What they wrote in groups or sold to others remains, under the name of
+ * a deleted account.
  */
 export function deletePeople(call: Call, emailId: number) {
   const { data } = call
@@ -55,7 +55,7 @@ export function deletePeople(call: Call, emailId: number) {
   data.emails.remove(emailId)
 }
 
-/** The last owner of a group leaves it to whoever has been in it longest. */
+/** Removes an account from a group. If it is the last owner, the member who was added first becomes an owner. */
 function leave(call: Call, groupId: P.Id.GroupId, id: P.Id.AccountId) {
   const { groups } = call.data
   const change = (who: P.Id.AccountId, memberChange: P.Group.MemberChange) =>
@@ -71,6 +71,6 @@ function leave(call: Call, groupId: P.Id.GroupId, id: P.Id.AccountId) {
   const heir = hasOwner(group) ? undefined : [...group.members!.keys()].find(other => hasJoined(group, other.value))
   if (heir) change(heir, MemberChange.Role(roleId!))
   change(id, MemberChange.Left())
-  // Of a group that ended with its last member, not even the name is to stay.
+  // If the group was deleted with its last member, also delete its name, which is otherwise kept.
   if (!groups.get(groupId.value)!.members) groups.remove(groupId.value)
 }

@@ -14,6 +14,6 @@ test.each([
   [`Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X) ${WEBKIT} Version/18.0 Safari/604.1`, 'Safari on iPhone'],
   ['Something else', undefined],
   [undefined, undefined],
-])('%s is %s', (userAgent, name) => {
+])('returns the name for the user agent %s: %s', (userAgent, name) => {
   expect(nameOfDevice(userAgent)).toBe(name)
 })

@@ -1,4 +1,7 @@
-/** By what a browser and a system give themselves away. Some also name others: the first that fits counts. */
+/**
+ * Names of browsers and systems, keyed by their identifier in the user agent. A user agent may contain several
+ * identifiers, so the first match counts.
+ */
 const BROWSERS = { Edg: 'Edge', Firefox: 'Firefox', Chrome: 'Chrome', Safari: 'Safari' }
 const SYSTEMS = {
   iPhone: 'iPhone',
@@ -12,7 +15,7 @@ const SYSTEMS = {
 const find = (names: Record<string, string>, userAgent: string) =>
   Object.entries(names).find(([sign]) => userAgent.includes(sign))?.[1]
 
-/** What a device is called until its owner names it, such as "Chrome on Linux". */
+/** Returns the default name of a device, such as "Chrome on Linux". */
 export function nameOfDevice(userAgent = '') {
   const [browser, system] = [find(BROWSERS, userAgent), find(SYSTEMS, userAgent)]
   return browser && system && `${browser} on ${system}`

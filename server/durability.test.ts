@@ -19,7 +19,7 @@ async function start() {
   return server
 }
 
-test('a killed server has every confirmed message when it starts again', { timeout: 30_000 }, async () => {
+test('keeps every confirmed message when the server is killed', { timeout: 30_000 }, async () => {
   const server = await start()
   const ann = await Person.signUp(server, 'Ann')
   const role = new P.Group.Role({ permissions: P.Permission.GroupPermissions.All() })

@@ -7,14 +7,14 @@ const { ChatMessageCreate, PostCreate } = P.ChangeKind.GroupChangeKind
 
 const at = (level: P.Account.NotificationLevel) => new NotificationPreferences({ level })
 
-/** What a new account hears of until it chooses otherwise: what others do that concerns it. */
+/** Returns the default notification preferences of a new account. */
 export const preferencesOfAccount = () =>
   new AccountNotificationPreferences([
     [FriendAccepted(), at(NotificationLevel.App())],
     [GroupsRemove(), at(NotificationLevel.App())],
   ])
 
-/** The same for a new member of a group. */
+/** Returns the default notification preferences of a new group member. */
 export const preferencesOfMember = () =>
   new GroupNotificationPreferences([
     [ChatMessageCreate(), at(NotificationLevel.Device())],

@@ -14,7 +14,7 @@ let groupId: P.Id.GroupId
 const text = (length: number) =>
   new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString('x'.repeat(length))) })
 
-/** Ben was away while Ann wrote long messages. */
+/** Creates a group in which Ann has written long messages that Ben hasn't read. */
 beforeAll(async () => {
   server = await startTestServer()
   ann = await server.newPerson('Ann')
@@ -34,7 +34,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-test('a notification of a message has none of its text', async () => {
+test('doesn’t include message texts in notifications', async () => {
   await ben.boot()
   const unread = ben.baseline.unreadNotifications!
   expect(unread.get(ben.accountId)!.values.length).toBeGreaterThanOrEqual(MESSAGES)
@@ -43,7 +43,7 @@ test('a notification of a message has none of its text', async () => {
   expect(buffer.toBytes().length).toBeLessThan(MESSAGES * 500)
 })
 
-test('a long answer ends after the latest messages, and somebody who asks for many at once gets them all', async () => {
+test('limits a long reply to the latest messages, and answers many such requests at once', async () => {
   const ask = async (boundary: P.Data.Boundary) => {
     const { values } = await ben.call('GroupGetMessages', new P.Group.GetMessagesInput({ groupId, boundary }))
     return values.map(({ id }) => id!.value)

@@ -14,7 +14,7 @@ const { Name, State, Visibility } = P.Common
 const OWNER = new P.Id.RoleId(0)
 
 let server: TestServer
-/** Who wants to hear of everything, and who does it all. */
+/** Ben wants notifications for everything, and Ada makes the changes. */
 let ben: Person
 let ada: Person
 let groupId: P.Id.GroupId
@@ -61,7 +61,7 @@ async function newGroup() {
   return (await changeGroup(GroupChange.Create(group))).groupId!
 }
 
-/** Ben and a newcomer take such steps, each by whoever is named. */
+/** Changes the friendship of Ben and a new account in these steps, each by the given person. */
 const friends = (steps: (newcomer: Person) => [who: Person, change: P.Account.FriendChange][]) => async () => {
   const newcomer = await server.newPerson('Friend')
   for (const [who, change] of steps(newcomer)) await who.changeFriend(idOf(who === ben ? newcomer : ben), change)
@@ -88,7 +88,7 @@ const reaction = (change: () => P.Reaction.ReactionChange) => () =>
     MessageChange.Reaction(new P.Reaction.ReactionEvent(P.Reaction.Reaction.Emoji(new P.Id.EmojiId(7)), change())),
   )()
 
-/** Makes a thing of any kind for an account or a group. */
+/** Creates an entity of any kind for an account or a group. */
 async function make(who: Person, kind: Kind, creator: P.Auth.Creator, fields: object = {}) {
   const call = Object.keys(calls).find(name => name.endsWith(`Change${kind}`)) as 'AssetChangeAsset'
   const space = (P as any)[call.slice(0, -`Change${kind}`.length)]
@@ -116,7 +116,7 @@ async function buy(who: Person, creator: P.Auth.Creator) {
     libraryId: await make(who, 'Library', creator),
   })
 }
-/** Ben's other profile acts for him. */
+/** Lets another profile of Ben act on behalf of his first one. */
 const byOtherProfile = (work: (other: Person, creator: P.Auth.Creator) => Promise<unknown>) => async () =>
   work(await ben.addProfile('B'), Creator.AccountId(ben.accountId))
 const ofGroup = (kind: Kind) => () => make(ada, kind, Creator.GroupId(groupId))
@@ -236,7 +236,7 @@ const groupRows: Row<typeof GroupChangeKind.TorvelKind>[] = [
 ]
 
 test.each([...accountRows, ...groupRows])(
-  'who wants to hear of %s is notified, and never whoever does it',
+  'notifies accounts that have turned on notifications for %s',
   async (kind, cause) => {
     ben.client.events.length = 0
     await cause()
@@ -250,7 +250,7 @@ test.each([...accountRows, ...groupRows])(
   },
 )
 
-test('nobody is notified of what they do themselves', async () => {
+test('doesn’t notify accounts of their own changes', async () => {
   ben.client.events.length = 0
   const change = MessageChange.Create(new P.Chat.Message({ element: word('Hello') }))
   await ben.changeMessage(groupId, 0, change)
@@ -260,7 +260,7 @@ test('nobody is notified of what they do themselves', async () => {
   expect(ben.client.events.map(({ is }) => is)).not.toContain('Notification')
 })
 
-test('who is made an owner hears of it without having asked to', async () => {
+test('notifies a new owner regardless of the preferences', async () => {
   const reader = await server.newPerson('Reader')
   const role = new P.Group.Role({ name: new Name('Reader') })
   const created = await changeGroup(GroupChange.Role(new P.Group.RoleEvent(OWNER, RoleChange.Create(role))), groupId)

@@ -4,8 +4,8 @@ import { hasBlocked } from './people/people.ts'
 import { withoutTexts } from './texts.ts'
 
 /**
- * Stores a notification for each of the accounts but the initiator, and tells it. Everybody chose a level for each kind
- * of event; without one, only `atLeast` makes a notification.
+ * Stores a notification for each of the accounts except the initiator, and sends it. The level is the one that the
+ * account chose for this kind of event, otherwise `atLeast`. Without a level, there is no notification.
  */
 export function notify(
   call: Call,
@@ -16,7 +16,7 @@ export function notify(
   const event = kind.value
   const initiator = event.initiator?.value
   const groupId = event instanceof P.Group.GroupEvent ? event.groupId?.value : undefined
-  // A notification says that a message was written, not what: the text would be kept once more for each member.
+  // Notifications don't contain message texts, which would be stored again for each member.
   const kept = withoutTexts(kind)
   for (const id of new Set(accountIds)) {
     const account = id === initiator ? undefined : call.data.accounts.get(id)

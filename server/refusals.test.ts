@@ -6,7 +6,7 @@ import { digestOf, type Person, signInInput, signUpInput, startTestServer, type 
 const { AccountChange, FriendAcceptance, FriendChange, FriendId, InviteRole, ProfileChange } = P.Account
 const { EntryChange } = P.Common
 
-/** What the rows are about: Ann and Bob know each other not at all, Ann has blocked Cat, Dan has signed out. */
+/** The people in the test cases: Ann and Bob don't know each other, Ann has blocked Cat, and Dan has signed out. */
 interface Cast {
   ann: Person
   bob: Person
@@ -26,7 +26,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-/** Name, as whom, call, its input, and the status or the sentence of the refusal. */
+/** Title, caller, call, input, and the expected status or message of the refusal. */
 type Case = { [C in CallName]: [string, keyof Cast, C, (cast: Cast) => Input<C>, string | RegExp] }[CallName]
 
 const accountChange =
@@ -57,32 +57,32 @@ const cases: Case[] = [
     () => signUpInput('BOB@example.org', 'Bob'),
     /already has/,
   ],
-  ['sign up with no address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an email address/],
+  ['sign up with an invalid address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an email address/],
   ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), /name is needed/],
   [
-    'sign up with a name that no browser lays out in time',
+    'sign up with too many accents in the name',
     'ann',
     'AccountSignUp',
     () => signUpInput('eve@example.org', `E${'\u0301'.repeat(100)}ve`),
     /too many accents/,
   ],
-  ['take an endless name', 'ann', 'AccountChangeAccount', accountChange(endless), /name is too long/],
+  ['take a name that is too long', 'ann', 'AccountChangeAccount', accountChange(endless), /name is too long/],
   [
-    'sign up with a bare password',
+    'sign up with a password that isn’t hashed',
     'ann',
     'AccountSignUp',
     () => signUpInput('eve@example.org', 'Eve', { password: new P.Auth.Password('secret') }),
     'Usage',
   ],
   [
-    'sign in by a wrong password',
+    'sign in with a wrong password',
     'ann',
     'AccountSignIn',
     () => signInInput('bob@example.org', Password(digestOf('?'))),
     /wrong/,
   ],
   [
-    'sign in to no account',
+    'sign in to an unknown account',
     'ann',
     'AccountSignIn',
     () => signInInput('nobody@example.org', Password(digestOf('?'))),
@@ -101,7 +101,7 @@ const cases: Case[] = [
     'Unauthenticated',
   ],
   ["change another's account", 'ann', 'AccountChangeAccount', accountChange(renamed, 'bob'), 'Unauthorized'],
-  ['take away the name', 'ann', 'AccountChangeAccount', accountChange(nameless), /name is needed/],
+  ['remove the name', 'ann', 'AccountChangeAccount', accountChange(nameless), /name is needed/],
   ['claim to be online', 'ann', 'AccountChangeAccount', accountChange(online), 'Usage'],
   [
     "change another's password",
@@ -127,15 +127,15 @@ const cases: Case[] = [
   ],
   ['befriend oneself', 'ann', 'AccountChangeFriend', friendChange('ann', invite), 'Usage'],
   [
-    'befriend who has blocked one',
+    'befriend an account that has blocked the caller',
     'cat',
     'AccountChangeFriend',
     friendChange('ann', invite),
     /no invitations from you/,
   ],
-  ['befriend whom one has blocked', 'ann', 'AccountChangeFriend', friendChange('cat', invite), /Unblock/],
+  ['befriend a blocked account', 'ann', 'AccountChangeFriend', friendChange('cat', invite), /Unblock/],
   [
-    'accept what nobody asked',
+    'accept a friend request that doesn’t exist',
     'ann',
     'AccountChangeFriend',
     friendChange('bob', FriendChange.Accepted(FriendAcceptance.Account())),
@@ -150,7 +150,7 @@ const cases: Case[] = [
     'Usage',
   ],
   [
-    'report nothing',
+    'send an empty report',
     'ann',
     'AccountReport',
     () => new P.Account.ReportInput({ report: new P.Moderation.Report() }),
@@ -159,7 +159,7 @@ const cases: Case[] = [
 ]
 
 test.each(cases)('refuses to %s', async (_, who, name, input, expected) => {
-  // Sent as it is: some of the requesters are wrong on purpose.
+  // Keep an existing requester, since some are wrong on purpose.
   const sent = input(cast) as Input<typeof name> & { requester?: P.Auth.Requester }
   if (!(sent instanceof P.Auth.Requester)) sent.requester ??= cast[who].requester
   const refusal: unknown = await cast[who].client.call(name, sent).then(

@@ -7,7 +7,7 @@ const DIGEST = /^[A-Za-z0-9+/]{43}=$/
 export const isDigest = (text = '') => DIGEST.test(text)
 
 export const newToken = () => randomBytes(BYTES).toString('base64url')
-/** Tokens are long and random, so a fast hash hides them well. */
+/** Returns the hash of a token. A fast hash is enough, since tokens are long and random. */
 export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64')
 
 export function same(a = '', b = '') {
@@ -18,7 +18,7 @@ export function same(a = '', b = '') {
 const newSalt = () => randomBytes(16).toString('base64')
 const join = (salt: string, hash: Buffer) => `${salt}:${hash.toString('base64')}`
 
-/** A password's digest, salted and slowly hashed: with the salt of `known`, another hash, or with a new one. */
+/** Returns a slow hash of a password's digest. Uses the salt of the hash `known`, or a new one. */
 export function slowHash(digest: string, known = newSalt()) {
   const salt = known.split(':')[0]!
   return new Promise<string>((resolve, reject) =>
@@ -26,7 +26,7 @@ export function slowHash(digest: string, known = newSalt()) {
   )
 }
 
-/** Does the same as `slowHash` while everybody waits: for the seed alone. */
+/** Like `slowHash`, but blocks the whole server. Only for the seed. */
 export function slowHashNow(digest: string, salt = newSalt()) {
   return join(salt, scryptSync(digest, salt, BYTES))
 }

@@ -15,7 +15,7 @@ const presenceHeard = (person: Person) =>
     return change!.IsOfKind('Online') && { accountId, online: change!.value.value }
   })
 
-test('who meet hear that the other is online, falls silent, leaves, and comes back', async () => {
+test('shows friends as online when they connect, and as offline when they stop responding or disconnect', async () => {
   server = await startTestServer({ patience: 1000 })
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
@@ -34,7 +34,7 @@ test('who meet hear that the other is online, falls silent, leaves, and comes ba
   clearInterval(alive)
 })
 
-test('two who come back at the same time find each other online', async () => {
+test('shows two friends who reconnect at the same time as online to each other', async () => {
   server = await startTestServer()
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
@@ -53,7 +53,7 @@ test('two who come back at the same time find each other online', async () => {
   expect(await Promise.all(found)).toEqual([true, true])
 })
 
-test('broken frames are answered or dropped, a far too long one ends its own connection alone', async () => {
+test('rejects or ignores invalid frames, and closes only the connection that sends an oversized one', async () => {
   server = await startTestServer()
   const ann = await server.newPerson('Ann')
   const socket = new WebSocket(`ws://127.0.0.1:${server.port}/torvel`)
@@ -79,7 +79,7 @@ test('broken frames are answered or dropped, a far too long one ends its own con
   expect((await ann.call('AccountPing', ann.requester)).value).toBeGreaterThan(0)
 })
 
-test('who does not read is let go, and nobody waits for it', async () => {
+test('disconnects a client that doesn’t read, without delaying others', async () => {
   server = await startTestServer()
   const ann = await server.newPerson('Ann')
   const lazy = await Person.signIn(await server.connect(), ann.address)
@@ -97,7 +97,7 @@ test('who does not read is let go, and nobody waits for it', async () => {
   expect((await ann.call('AccountPing', ann.requester)).value).toBeGreaterThan(0)
 })
 
-test('tests can let replies, events and connections go wrong', async () => {
+test('simulates faults of replies, events and connections', async () => {
   const faults: Faults = {}
   server = await startTestServer({ faults })
   const ann = await server.newPerson('Ann')

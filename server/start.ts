@@ -13,9 +13,12 @@ import type { Faults } from './socket/faults.ts'
 import { Presence } from './socket/presence.ts'
 import { Streams } from './socket/streams.ts'
 
-/** A longer frame ends its sender's connection: pictures are uploaded elsewhere, and all else is short. */
+/**
+ * Maximum size of a frame, in bytes. A longer one closes the connection. Pictures aren't sent in frames, and everything
+ * else is short.
+ */
 const LONGEST_FRAME = 4 * 1024 * 1024
-/** For what a large account begins with, which then comes in a seventh of its bytes. All else is sent at once. */
+/** Compresses only long frames, such as the baseline of a large account, which shrinks to a seventh. */
 const COMPRESSION = {
   threshold: 100_000,
   zlibDeflateOptions: { level: 1 },
@@ -24,24 +27,24 @@ const COMPRESSION = {
 }
 
 export interface ServerOptions {
-  /** 0 picks a free one. */
+  /** With 0, the system chooses a free port. */
   port: number
   /** The folder of the store. */
   data: string
-  /** Starts a new store without the seeded accounts. */
+  /** Whether a new store starts without the seeded accounts. */
   empty?: boolean
   faults?: Faults
   /** The folder of the built page. */
   page?: string
-  /** Accounts go offline after this long without a sign of life, in milliseconds. */
+  /** Time after its last call until a client's accounts go offline, in milliseconds. */
   patience?: number
   log?(line: string): void
 }
 export type RunningServer = Awaited<ReturnType<typeof startServer>>
 
 /**
- * Starts the local server on the loopback address. Several can run in one process, each with a folder of its own: throws
- * `FolderInUse` otherwise.
+ * Starts the local server on the loopback address. Several servers can run in one process, each with its own folder.
+ * Throws `FolderInUse` if another server uses the folder.
  */
 export async function startServer(options: ServerOptions) {
   const { faults = {}, patience = 2 * PING_SECONDS * 1000, log = () => {} } = options
@@ -65,7 +68,7 @@ export async function startServer(options: ServerOptions) {
         if (isBinary) answer(parts, connection, new Uint8Array(bytes)).catch(error => console.error(error))
       })
       client.on('close', () => endStream(parts, connection))
-      // A broken frame: the socket closes by itself.
+      // After an invalid frame, the socket closes by itself.
       client.on('error', () => {})
     })
   })
@@ -99,7 +102,7 @@ export async function startServer(options: ServerOptions) {
       address,
       data,
       faults,
-      /** Cuts every socket, as a lost network does. */
+      /** Disconnects all sockets, as if the network had failed. */
       dropConnections,
       close,
     }

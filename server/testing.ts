@@ -1,4 +1,4 @@
-/** For tests: the local server in a temporary folder, and clients on real sockets, as many as wanted. */
+/** For tests: runs the local server in a temporary folder, and connects clients through real sockets. */
 import { type ChildProcess, spawn } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
@@ -11,7 +11,7 @@ import type { CallName, Input, Output } from './calls/handler.ts'
 import { type RunningServer, type ServerOptions, startServer } from './start.ts'
 
 export const PASSWORD = 'correct horse'
-/** A password as clients send it. */
+/** Returns the digest of a password, as clients send it. */
 export const digestOf = (password: string) =>
   new P.Auth.Password(createHash('sha256').update(password).digest('base64'))
 
@@ -27,8 +27,8 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
     ...server,
     connect: () => TestClient.open(server.port),
     /**
-     * A newcomer with an activated account, signed in and with an open boot stream.
-     * Namesakes get addresses of their own: a test may be tried again.
+     * Creates an activated account that is signed in and has an open boot stream. If the name was used before, the
+     * account gets another address, since a test may be retried.
      */
     newPerson(name: string) {
       const namesakes = (people.get(name) ?? 0) + 1
@@ -42,7 +42,7 @@ export async function startTestServer(options: Partial<ServerOptions> = {}) {
   }
 }
 
-/** The server as a process of its own, which can be killed. */
+/** Starts the server in its own process, which can be killed. */
 export function spawnServer(folder: string) {
   const options = ['--no-window', '--port', '0', '--data', folder, '--empty']
   const args = ['--import', 'tsx', join(import.meta.dirname, '../tools/start.ts'), ...options]
@@ -56,9 +56,9 @@ export function spawnServer(folder: string) {
   })
 }
 
-/** One socket. Calls that are refused reject with the `Error.Error` of the reply. */
+/** A client with one socket. Refused calls reject with the `Error.Error` of the reply. */
 export class TestClient {
-  /** All that came on boot streams, in the order of its arrival. */
+  /** Events from the boot streams, in the order of their arrival. */
   readonly events: Event[] = []
   private readonly pending = new Map<string, { resolve(output: never): void; reject(error: unknown): void }>()
   private readonly waiting = new Set<() => void>()
@@ -87,7 +87,10 @@ export class TestClient {
     return new Promise((resolve, reject) => this.pending.set(`${calls[name].id} ${id}`, { resolve, reject }))
   }
 
-  /** The first event, also of those that came already, for which `find` finds something; found only once. */
+  /**
+   * Waits for the first event for which `find` returns a result, including events that have already arrived. Removes
+   * the event and returns the result.
+   */
   async event<R>(find: (event: Event) => R | undefined | false, within = 2000): Promise<R> {
     const deadline = Date.now() + within
     for (;;) {
@@ -127,7 +130,7 @@ export class TestClient {
 
 /** A signed-in account with its own connection. */
 export class Person {
-  /** What the boot stream began with. */
+  /** The initial data from the boot stream. */
   baseline!: P.Aggregate.Baseline
 
   private constructor(
@@ -164,13 +167,13 @@ export class Person {
     this.client.events.splice(this.client.events.indexOf(first), 1)
     this.baseline = first.value
   }
-  /** Sends a call as this person: the requester is filled in. */
+  /** Sends a call with this person's credentials. */
   call<N extends CallName>(name: N, input: Input<N>): Promise<Output<N>> {
     if (!(input instanceof P.Auth.Requester)) Object.assign(input, { requester: this.requester })
     return this.client.call(name, input)
   }
 
-  /** Another profile of the same e-mail address, with the same connection. */
+  /** Adds another profile to the e-mail address. It uses the same connection. */
   async addProfile(name: string) {
     const profile = new P.Account.Profile({ name: new P.Common.Name(name), visibility: P.Common.Visibility.Public() })
     const change = P.Account.AccountChange.Create(new P.Account.Account({ profile }))
@@ -181,7 +184,7 @@ export class Person {
   changeFriend(friendId: P.Account.FriendId, change: P.Account.FriendChange) {
     return this.call('AccountChangeFriend', new P.Account.ChangeFriendInput({ friendId, change }))
   }
-  /** Asks somebody to be friends, who accepts. */
+  /** Sends a friend request, which the other person accepts. */
   async befriend(other: Person) {
     const { Accepted, Invited } = P.Account.FriendChange
     const idOf = (person: Person) => P.Account.FriendId.AccountId(person.accountId)
@@ -195,7 +198,7 @@ export class Person {
   ) {
     return this.call('GroupChangeMember', new P.Group.ChangeMemberInput({ groupId, memberAccountId, change }))
   }
-  /** With the id 0 a message is written. */
+  /** Changes a message, or creates one. For a new message, `id` is ignored. */
   changeMessage(groupId: P.Id.GroupId | undefined, id: number, change: P.Chat.MessageChange) {
     const messageId = new P.Id.MessageId(id)
     return this.call('GroupChangeMessage', new P.Group.ChangeMessageInput({ groupId, messageId, change }))
@@ -217,7 +220,7 @@ export const signUpInput = (address: string, name: string, more: Partial<P.Accou
 export const signInInput = (address: string, signInKind: P.Account.SignInKind, deviceIdentifier = newDevice()) =>
   new P.Account.SignInInput({ emailAddress: new P.Common.EmailAddress(address), signInKind, deviceIdentifier })
 
-/** The query of the link in the newest mail to an address. */
+/** Returns the query parameters of the link in the newest mail to an address. */
 export async function mailedTo({ address: server }: Pick<RunningServer, 'address'>, address: string) {
   const mails = await (await fetch(`${server}/mail.json?to=${encodeURIComponent(address)}`)).json()
   return new URL(mails[0].link, server).searchParams

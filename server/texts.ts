@@ -1,14 +1,20 @@
 import * as P from '#protocol'
 import { refuse } from './refusal.ts'
 
-/** Deeper texts couldn't be read again as a part of a larger record, such as a baseline. */
+/** Maximum number of nested levels. Deeper texts couldn't be read as a part of a larger record, such as a baseline. */
 const LEVELS = 100
 const CHARACTERS = 100_000
-/** A name stands in many places of a page, which are all laid out at once. */
+/** Maximum length of a name. It is shorter, since a page shows names in many places and lays them all out at once. */
 const CHARACTERS_OF_NAME = 1000
-/** Every paragraph, link or entry of a list is several; an empty one costs its readers as much as a full one. */
+/**
+ * Maximum number of parts. A paragraph, a link or a list item consists of several, and slows clients down even if it is
+ * empty.
+ */
 const PARTS = 50_000
-/** Accents, skin tones and unseen signs on one letter. A browser takes minutes to lay out thousands of them. */
+/**
+ * Matches too many accents, skin tones or invisible characters on one letter. A browser takes minutes to lay out
+ * thousands of them.
+ */
 const PILE = /[\p{M}\p{Grapheme_Extend}\p{Emoji_Modifier}\p{Default_Ignorable_Code_Point}]{51}/u
 
 const { Element, ElementKind, Elements, FontName, Mention, TableRow, TableRows, Url } = P.Display
@@ -16,7 +22,7 @@ const { TorvelString } = P.TorvelRuntime
 
 const tooManyAccents = () => refuse.told('This has too many accents on one letter.')
 
-/** Shows every part of a value, with the levels of rich text around it. */
+/** Calls `see` with every part of a value and with its level in the rich text. */
 function walk(part: unknown, see: (part: unknown, level: number) => void, level = 0) {
   if (part instanceof Element || part instanceof TableRow || part instanceof TableRows) level++
   see(part, level)
@@ -24,11 +30,14 @@ function walk(part: unknown, see: (part: unknown, level: number) => void, level 
   for (const inner of Object.values(part)) walk(inner, see, level)
 }
 
-/** Refuses a value, such as a message or a profile, that is too long, nested too deeply or full of piled accents. */
+/**
+ * Throws if a value, such as a message or a profile, is too long, is nested too deeply or has too many accents on one
+ * letter.
+ */
 export function checkTexts(value: P.TorvelRuntime.Type) {
   let characters = 0
   let parts = 0
-  /** Accents also pile up across links and formats. */
+  /** The visible text of all parts together, since accents on one letter may be spread across links and formats. */
   let shown = ''
   walk(value, (part, level) => {
     if (typeof part === 'string') characters += part.length
@@ -58,11 +67,11 @@ export function mentionedAccounts(element: P.Display.Element) {
   return [...ids]
 }
 
-/** In place of a text that isn't told: clients refuse messages without any. */
+/** Returns an empty text that replaces a hidden one, since clients reject messages without a text. */
 export const emptyText = () =>
   new Element({ kind: ElementKind.Root(new Elements([new Element({ kind: ElementKind.Block(new Elements()) })])) })
 
-/** A copy in which every rich text is empty. */
+/** Returns a copy in which every rich text is empty. */
 export function withoutTexts<T>(part: T): T {
   if (part instanceof Element) return emptyText() as T
   if (Array.isArray(part)) return part.map(withoutTexts) as T

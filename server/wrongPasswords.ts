@@ -5,12 +5,12 @@ const MINUTE = 60_000
 const PER_MINUTE = 5
 
 /**
- * The wrong passwords of the last minute. Unknown addresses count as well: the answer tells nobody which ones have an
- * account.
+ * Wrong passwords of the last minute. Those for unknown addresses count as well, so that the reply doesn't reveal which
+ * addresses have an account.
  */
 const wrong = new WeakMap<Data, { address: string; time: number }[]>()
 
-/** Refuses an address for which too many wrong passwords were tried. */
+/** Throws if too many wrong passwords were tried for an address. */
 export function checkTries(data: Data, address: string) {
   const recent = (wrong.get(data) ?? []).filter(({ time }) => time > Date.now() - MINUTE)
   wrong.set(data, recent)

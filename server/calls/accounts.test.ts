@@ -17,7 +17,7 @@ const change = (who: Person, accountChange: P.Account.AccountChange, accountId?:
   who.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change: accountChange }))
 const name = (text: string) => new P.Common.Name(text)
 
-test('a further account joins the e-mail address, hears its own events and is told to every device', async () => {
+test('adds an account to an e-mail address and sends its events to every device', async () => {
   const profile = new P.Account.Profile({ name: name('Annabel'), visibility: P.Common.Visibility.Private() })
   const { accountId, change: made } = await change(ann, AccountChange.Create(new P.Account.Account({ profile })))
   expect(made!.value).toMatchObject({ id: accountId, profile: { name: name('Annabel') } })
@@ -47,7 +47,7 @@ test('a further account joins the e-mail address, hears its own events and is to
   expect(own.values.map(({ id }) => id)).toEqual([bob.accountId])
 })
 
-test('lists of groups get an id, and an order of their own', async () => {
+test('gives group lists an ID and stores their order', async () => {
   const list = new P.Account.GroupList({ name: name('Friends'), groupIdList: new P.Id.GroupIdList() })
   const event = new P.Account.GroupListEvent(new P.Id.GroupListId(0), GroupListChange.Create(list))
   const { change: made } = await change(ann, AccountChange.GroupList(event), ann.accountId)

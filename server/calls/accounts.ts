@@ -13,7 +13,7 @@ const { AccountChange } = P.Account
 const { EMPTY } = P.TorvelRuntime
 
 const RECENT_EMOJIS = 32
-/** Pickers ask for all profiles once and search by themselves. */
+/** Maximum number of profiles in a reply. Pickers request all profiles once and search them locally. */
 const MOST_PROFILES = 1000
 
 export const accountCalls = {
@@ -89,17 +89,19 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
   const change = P.Account.EmailChange.AccountIds(P.Common.EntryChange.Insert(new P.Data.ValueId(id.value)))
   const emailEvent = new P.Account.EmailEvent({ emailId: email.id, change, ...stamp(call) })
   call.tell([id.value], P.Aggregate.BootEvent.Email(emailEvent))
-  // Whoever adds a profile is connected, and so online with it.
+  // The user is connected, so the new account is online.
   const online = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(true))
   const profileEvent = new P.Account.ProfileEvent({ accountId: id, change: online, initiator: id, created: call.now })
   call.tell([id.value], P.Aggregate.BootEvent.Profile(profileEvent))
   return event
 }
 
-/** What everybody is told who is shown a profile anywhere, also whom its owner has blocked. */
+/** Changes that are sent to everybody who sees the profile anywhere, including accounts that its owner has blocked. */
 const shownToAll = new Set<P.Account.ProfileChange['is']>(['Name', 'Picture', 'State'])
 
-/** Tells others of a change of a profile. They get the profile's change alone: the account around it is its owner's. */
+/**
+ * Sends a profile change to other accounts. They get only the profile event, since the account event is for its owner.
+ */
 export function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
   const { initiator, created } = stamp(call)
   const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })
@@ -125,7 +127,7 @@ const ownChanges = new Set<P.Account.ProfileChange['is']>([
 
 const onlyServer = () => refuse.usage('Only the server makes such changes')
 
-/** Applies a change to the account and returns it as everybody is to see it. */
+/** Applies a change to the account and returns the change to send to its clients. */
 function apply(call: Call, account: P.Account.Account, change: P.Account.AccountChange): P.Account.AccountChange {
   if (change.IsOfKind('Profile')) changeProfile((account.profile ??= new P.Account.Profile()), change.value)
   else if (change.IsOfKind('Blocked')) changeBlocked((account.blocked ??= new P.Account.Blocked()), change.value)
@@ -151,8 +153,8 @@ function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChan
 }
 
 /**
- * To whom a change opens or closes the account: whom it blocks, or no longer; everybody, when it is deactivated or back,
- * or chooses how to appear.
+ * Returns the accounts for which a change affects what they see of this account: the one that it blocks or unblocks, or
+ * all acquaintances if its state or status changes.
  */
 function affectedBy({ data }: Call, { id }: P.Account.Account, { value: change }: P.Account.AccountChange) {
   if (change instanceof P.Account.BlockedChange && change.IsOfKind('AccountIds')) return [change.value.value.value]

@@ -4,7 +4,7 @@ import { refuse } from '../refusal.ts'
 import type { Handlers } from './handler.ts'
 
 export const bootCalls = {
-  /** Only the first answer: the stream that then opens carries what others' calls tell. */
+  /** Returns only the first message. The stream that is then opened sends the events of other calls. */
   AggregateBoot({ token }, call) {
     const caller = call.caller()
     if (!token) throw refuse.unauthenticated('Not signed in')

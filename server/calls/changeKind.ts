@@ -3,7 +3,10 @@ import type { Account, Group } from '#protocol'
 
 type Union = TorvelRuntime.TorvelUnion<Record<string, unknown>>
 
-/** Joins the kinds on the way to what changes, as in `ChatMessageReactionInsert`, as far as the catalogue goes. */
+/**
+ * Joins the names of a change's nested kinds, as in `ChatMessageReactionInsert`. Returns the longest such name in the
+ * catalog.
+ */
 function nameIn(catalogue: { TorvelKind: object }, change: unknown) {
   let path = ''
   let found: string | undefined
@@ -16,13 +19,13 @@ function nameIn(catalogue: { TorvelKind: object }, change: unknown) {
   return found
 }
 
-/** What the catalogue calls a change of an account; notification preferences are kept by these kinds. */
+/** Returns the catalog's kind for a change of an account. Notification preferences are keyed by these kinds. */
 export function accountChangeKind(change: Account.AccountChange) {
   const name = nameIn(ChangeKind.AccountChangeKind, change)
   return name === undefined ? undefined : ChangeKind.AccountChangeKind[name as 'Create']()
 }
 
-/** What the catalogue calls a change of a group. */
+/** Returns the catalog's kind for a change of a group. */
 export function groupChangeKind(change: Group.GroupChange) {
   const name = nameIn(ChangeKind.GroupChangeKind, change)
   return name === undefined ? undefined : ChangeKind.GroupChangeKind[name as 'Create']()

@@ -22,7 +22,7 @@ afterAll(() => server.close())
 const text = (value: string) => new P.TorvelRuntime.TorvelString(value)
 const by = (person: Person) => P.Auth.Creator.AccountId(person.accountId)
 
-/** What each kind is created with besides its creator, and its calls. */
+/** Namespace, calls and required fields of each kind. */
 const kinds = {
   Asset: { space: P.Asset, calls: ['AssetGetAssets', 'AssetChangeAsset'] },
   Gallery: { space: P.Asset, calls: ['AssetGetGalleries', 'AssetChangeGallery'] },
@@ -36,7 +36,7 @@ const kinds = {
 } satisfies Partial<Record<Kind, { space: object; calls: [CallName, CallName]; kind?: unknown }>>
 type Tested = keyof typeof kinds
 
-/** Sends `{ emojiId: 5, change: EmojiChange.Name(…) }` and its like for any kind. */
+/** Sends a change for any kind, such as `{ emojiId: 5, change: EmojiChange.Name(…) }`. */
 function change(who: Person, kind: Tested, id: number, name: string, value: unknown) {
   const space = kinds[kind].space as any
   const input = new space[`Change${kind}Input`]({
@@ -56,13 +56,13 @@ async function get(who: Person, kind: Tested, boundary: P.Data.Boundary, creator
   return values.map(({ id }) => id!.value)
 }
 const these = (...ids: number[]) => Boundary.Random(new ValueIdList(ids.map(id => new ValueId(id))))
-/** The change that an event tells an account of. */
+/** Returns the change in an account event or a group event. */
 const changeIn = ({ value }: P.Aggregate.BootEvent) =>
   value instanceof P.Account.AccountEvent || value instanceof P.Group.GroupEvent ? value.change : undefined
 const refusal = (status: string) => ({ value: { status: { is: status } } })
 
 describe.each(Object.keys(kinds) as Tested[])('%s', kind => {
-  test('is created, changed and read by its owner alone', async () => {
+  test('can be created, changed and read only by its owner', async () => {
     const { id, creator, created } = await create(ada, kind, {
       id: new ValueId(999),
       created: new P.Torvel.SecondClock(1n),
@@ -91,7 +91,7 @@ describe.each(Object.keys(kinds) as Tested[])('%s', kind => {
   })
 })
 
-test('others see and never change what is public, until it is taken away', async () => {
+test('lets others see a public creation, but not change it, until it is deactivated', async () => {
   const offer = { visibility: Visibility.Public(), state: State.Active() }
   const id = (await create(ada, 'Creation', offer)).id!.value
   expect(await get(ben, 'Creation', these(id))).toEqual([id])
@@ -103,7 +103,7 @@ test('others see and never change what is public, until it is taken away', async
   expect(await get(ben, 'Creation', these())).toEqual([])
 })
 
-test('nobody gives coins or licenses to themselves', async () => {
+test('doesn’t let owners give themselves coins or licenses', async () => {
   const licenses = new P.Commerce.Licenses({
     creationIds: new P.Commerce.EntryLicenses([[new ValueId(1), new P.Commerce.License({ seats: Seats.Unlimited() })]]),
   })
@@ -121,11 +121,11 @@ test('nobody gives coins or licenses to themselves', async () => {
 })
 
 test.each([undefined, P.Emoji.EmojiKind.Code(text('')), P.Emoji.EmojiKind.Code(text('🦊'.repeat(99)))])(
-  'an emoji that nobody could show is refused (%#)',
+  'rejects an invalid emoji (%#)',
   kind => expect(create(ada, 'Emoji', { kind })).rejects.toMatchObject(refusal('Usage')),
 )
 
-test('a set takes each id once and gives it back', async () => {
+test('stores each ID in a set only once, and removes it again', async () => {
   const id = (await create(ada, 'Reactables')).id!.value
   const held = () => [...(server.data.reactables.get(id)?.emojiIds ?? [])].map(({ value }) => value)
   const { Insert, Remove } = P.Common.EntryChange
@@ -135,13 +135,13 @@ test('a set takes each id once and gives it back', async () => {
   expect(held()).toEqual([5])
 })
 
-test('only its owner sells a creation', async () => {
+test('lets only the owner sell a creation', async () => {
   const creation = await create(ada, 'Creation', { visibility: Visibility.Public() })
   const kind = P.Product.ProductKind.CreationId(new P.Id.CreationId(creation.id!.value))
   await expect(create(ben, 'Product', { kind })).rejects.toMatchObject(refusal('Unauthorized'))
 })
 
-test('in a group, permissions say who makes things and who hears of them', async () => {
+test('checks the permissions of group members who create things or get events about them', async () => {
   const { All, Random } = P.Permission.GroupPermissions
   const { CatalogView } = P.Permission.GroupPermission
   const roles = [All(), ...[[CatalogView()], []].map(held => Random(new P.Permission.GroupPermissionSet(held)))].map(

@@ -21,7 +21,7 @@ const changing =
     return change(call, kind, id?.value ?? 0, input.change)
   }
 
-/** What accounts and groups make and own: all kinds are read and changed alike. */
+/** Calls for everything that accounts and groups create and own. All kinds are read and changed in the same way. */
 export const creatableCalls = {
   AssetGetAssets: get('Asset'),
   AssetChangeAsset: changing('Asset'),
@@ -40,7 +40,10 @@ export const creatableCalls = {
   ReactionGetReactables: get('Reactables'),
   ReactionChangeReactables: changing('Reactables'),
 
-  /** An owner has one library: another would hide all that is in the first. */
+  /**
+   * Creates or changes a library. If the owner already has one, returns it instead of creating another, which would
+   * hide the contents of the first.
+   */
   CommerceChangeLibrary(input, call) {
     const owner = input.change?.IsOfKind('Create') ? input.change.value.creator : undefined
     const library = owner && libraryOf(call, owner)
@@ -50,7 +53,7 @@ export const creatableCalls = {
     return new P.Commerce.LibraryEvent({ creator: owner, libraryId: library.id, change, ...stamp(call) })
   },
 
-  /** A list of no ids asks for all public creations. */
+  /** An empty list of IDs requests all public creations. */
   CreationGetCreations(input, call) {
     const { boundary } = input
     if (boundary?.IsOfKind('Random') && !boundary.value.values.length) input.boundary = P.Data.Boundary.All()

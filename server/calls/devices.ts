@@ -19,7 +19,7 @@ export const deviceCalls = {
     const { emailId } = call.caller()
     const device = deviceId && call.data.devices.get(deviceId.value)
     if (device?.emailId?.value !== emailId) throw refuse.notFound('No such device')
-    // The event names its caller, who may be signed out below with this very device.
+    // Create the event first: it contains the caller, whose own device may be signed out below.
     const event = new P.Auth.DeviceEvent({ deviceId, change, ...stamp(call) })
     if (change?.IsOfKind('Name')) {
       checkTexts(change)

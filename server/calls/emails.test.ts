@@ -36,7 +36,7 @@ async function newGroup(owner: Person, ...members: Person[]) {
   return groupId!
 }
 
-test('an account is locked when its deletion is asked for, and gone once the mailed link is followed', async () => {
+test('locks an account when its deletion is requested, and deletes it when the mailed link is opened', async () => {
   const [ann, bob, cat] = await Promise.all([server.newPerson('Ann'), server.newPerson('Bob'), server.newPerson('Cat')])
   const phone = await signIn(ann.address)
   await ann.changeFriend(FriendId.AccountId(bob.accountId), FriendChange.Invited(InviteRole.Sender()))
@@ -76,14 +76,14 @@ test('an account is locked when its deletion is asked for, and gone once the mai
   const boundary = P.Data.Boundary.At(new P.Data.ValueId(alone.value))
   expect((await bob.call('GroupGetProfiles', boundary)).size).toBe(0)
 
-  // The address is free again, for somebody who starts anew.
+  // The address can be used again for a new account.
   const another = await Person.signUp(server, 'Ann')
   expect(another.accountId).not.toEqual(ann.accountId)
   const wanted = P.Data.Boundary.At(new P.Data.ValueId(ann.accountId.value))
   expect([...(await another.call('AccountGetProfiles', wanted)).values()]).toMatchObject([{ state: { is: 'Deleted' } }])
 })
 
-test('the pictures of a deleted account go, but for those of groups', async () => {
+test('deletes the pictures of a deleted account, except those that groups use', async () => {
   const [gil, hal] = [await server.newPerson('Gil'), await server.newPerson('Hal')]
   const groupId = await newGroup(gil, hal)
   const add = (who: Person) =>
@@ -108,7 +108,7 @@ test('the pictures of a deleted account go, but for those of groups', async () =
   expect(await Promise.all(statuses)).toEqual([404, 404, 200, 200])
 })
 
-test('whom one has blocked is there by name at the next start', async () => {
+test('includes the names of blocked accounts in the baseline', async () => {
   const [eva, fay] = [await server.newPerson('Eva'), await server.newPerson('Fay')]
   const change = P.Account.AccountChange.Blocked(
     P.Account.BlockedChange.AccountIds(P.Common.EntryChange.Insert(fay.accountId)),

@@ -12,7 +12,10 @@ import { signOutDevice } from './signIn.ts'
 const { EmailChange, EmailEvent, EmailState } = P.Account
 
 export const emailCalls = {
-  /** Open to all because of the mailed link to a deletion: who follows it can't sign in any more. */
+  /**
+   * Can be called without signing in, since users who confirm a deletion through the mailed link can't sign in any
+   * more.
+   */
   AccountChangeEmail({ emailId, change }, call) {
     const deletionToken = deletionTokenIn(change)
     if (deletionToken) return confirmDeletion(call, deletionToken)
@@ -23,24 +26,26 @@ export const emailCalls = {
     if (!change?.IsOfKind('Password')) throw refuse.usage('Only the password can be changed')
     const login = call.data.logins.get(caller.emailId)
     call.data.logins.put(caller.emailId, { ...login, password: change.value.value })
-    // Nobody is told the password, not even as a hash.
+    // The event doesn't contain the password, not even as a hash.
     return new EmailEvent({ emailId, ...stamp(call) })
   },
 } satisfies Partial<Handlers>
 
 /**
- * The token in a call about deleting the account: empty while the deletion is only asked for, undefined in other calls.
+ * Returns the token of a call that deletes the account: empty when the deletion is requested, undefined in other calls.
  */
 function deletionTokenIn(change?: P.Account.EmailChange) {
   const state = change?.IsOfKind('State') ? change.value : undefined
   return state?.IsOfKind('DeletionPending') ? state.value.value : undefined
 }
 
-/** From now on nobody gets in, and others see that the profiles are about to go. Only the link leads on. */
+/**
+ * Signs out all devices, shows others that the profiles will be deleted, and mails the link that confirms the deletion.
+ */
 function requestDeletion(call: Call, emailId: number) {
   const { data } = call
   const email = data.emails.get(emailId)!
-  // The token itself is only in the mail.
+  // Only the mail contains the token itself.
   const state = EmailState.DeletionPending(new P.Auth.Token(''))
   const event = new EmailEvent({ emailId: email.id, change: EmailChange.State(state), ...stamp(call) })
   const token = newToken()

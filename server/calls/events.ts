@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { accountChangeKind, groupChangeKind } from './changeKind.ts'
 import type { Call } from './handler.ts'
 
-/** What every event says besides its change: who did it, when, and its own id. */
+/** Returns the fields that every event has besides its change: the initiator, the time and a new ID. */
 export function stamp(call: Call, initiator = call.caller().accountId) {
   return {
     initiator: new P.Id.AccountId(initiator),

@@ -9,7 +9,7 @@ beforeAll(async () => void (server = await startTestServer()))
 afterAll(() => server.close())
 
 const idOf = (person: Person) => FriendId.AccountId(person.accountId)
-/** The next friend event on somebody's stream. */
+/** Waits for the next friend event on a person's stream. */
 const heard = (person: Person) =>
   person.client.event(event => {
     if (!event.IsOfKind('Account')) return
@@ -24,7 +24,7 @@ const friendsOf = async (person: Person) => {
   return [...friends!].map(([id, { state }]) => [id, state!.is])
 }
 
-test('an invitation is accepted: both hear their side, both are friends, and see each other online', async () => {
+test('makes two accounts friends when an invitation is accepted, and shows each that the other is online', async () => {
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
   await ann.changeFriend(idOf(bob), FriendChange.Invited(InviteRole.Sender()))
@@ -44,7 +44,7 @@ test('an invitation is accepted: both hear their side, both are friends, and see
   expect(await friendsOf(bob)).toEqual([])
 })
 
-test('an invited address signs up by the mailed link, at once and with a friend request', async () => {
+test('activates an invited address immediately through the mailed link, with a friend request', async () => {
   const cat = await server.newPerson('Cat')
   const address = FriendId.EmailAddress(new P.Common.EmailAddress('dan@example.org'))
   await cat.changeFriend(address, FriendChange.Invited(InviteRole.Sender()))
@@ -75,7 +75,7 @@ test('an invited address signs up by the mailed link, at once and with a friend 
 
 const told = (sentence: string) => expect.objectContaining({ value: expect.objectContaining({ value: sentence }) })
 
-test('what two people ask twice is refused in a sentence', async () => {
+test('rejects repeated friend requests with a readable message', async () => {
   const [fay, gus] = await Promise.all([server.newPerson('Fay'), server.newPerson('Gus')])
   const invite = FriendChange.Invited(InviteRole.Sender())
   const address = FriendId.EmailAddress(new P.Common.EmailAddress('hal@example.org'))
@@ -88,7 +88,7 @@ test('what two people ask twice is refused in a sentence', async () => {
   await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(told('You are friends already.'))
 })
 
-test('who never activated an account, or deleted it, is neither found nor asked', async () => {
+test('doesn’t find or invite accounts that were deleted or never activated', async () => {
   const [ida, jon] = await Promise.all([server.newPerson('Ida'), server.newPerson('Jon')])
   const { emailId } = jon.requester.identity!
   const deletion = (token = '') =>

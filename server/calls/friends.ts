@@ -39,7 +39,7 @@ function changeFriend(call: Call, account: P.Account.Account, friendId: number, 
 type Relation = 'strangers' | 'friends' | 'Sender' | 'Receiver'
 type ChangeName = P.Account.FriendChange['is']
 
-/** How one account must stand to the other for a change. */
+/** The relation to the other account that each change requires. */
 const before: Record<ChangeName, Relation> = {
   Invited: 'strangers',
   Accepted: 'Receiver',
@@ -48,7 +48,7 @@ const before: Record<ChangeName, Relation> = {
   Unfriended: 'friends',
 }
 
-/** Why there is nothing to ask. */
+/** Messages for requests to accounts that already have another relation. */
 const metAlready: Partial<Record<Relation, string>> = {
   friends: 'You are friends already.',
   Sender: 'You have asked this account already.',
@@ -62,7 +62,10 @@ function relation(account: P.Account.Account, friend: P.Account.Account): Relati
   return state ? (state.IsOfKind('Invited') ? state.value.is : 'friends') : 'strangers'
 }
 
-/** Changes both sides of a friendship as the account wants it, who need not be the caller, and tells each its own side. */
+/**
+ * Changes both sides of a friendship on behalf of `account`, which may not be the caller. Sends each account the event
+ * for its own side.
+ */
 function changeFriendship(
   call: Call,
   account: P.Account.Account,
@@ -99,7 +102,7 @@ function changeSide(
   return event
 }
 
-/** Invites an address that has no account yet, or takes the invitation back. */
+/** Invites an address that has no account yet, or cancels the invitation. */
 function changeAddress(call: Call, account: P.Account.Account, typed: string, change: P.Account.FriendChange) {
   const { data } = call
   const address = checkAddress(typed)
@@ -126,7 +129,7 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
   checkMailRate(call, address)
 
   const token = newToken()
-  // The token itself is only in the mail.
+  // Only the mail contains the token itself.
   const invited = P.Account.EmailState.Invited(new P.Auth.Token(''))
   const email = known ?? addEmail(data, address, call.now, invited)
   const { activateTokens = [], invitedBy = [] } = data.logins.get(email.id!.value) ?? {}
@@ -145,8 +148,9 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
 }
 
 /**
- * Every invitation to a newcomer's address becomes one to the account. Whose link the newcomer followed without being
- * invited, that account is invited by the newcomer. An earlier sign-up with this address leaves no other friends.
+ * Turns the invitations to a new account's address into friend requests. If the user signed up through the link of an
+ * account that hasn't invited this address, sends that account a request. Removes other friends and sent requests that
+ * remain from an earlier sign-up with this address.
  */
 export function meetFriends(
   call: Call,

@@ -37,7 +37,7 @@ const text = (content: string, ...more: P.Display.ElementKind[]) =>
 
 const emptyParagraph = P.Display.ElementKind.Block(new P.Display.Elements())
 const ACCENTS = '\u0301'.repeat(30)
-/** What others get of a deleted message. */
+/** The text of a deleted message for everybody except its author. */
 const NO_TEXT = new P.Display.Element({
   kind: P.Display.ElementKind.Root(new P.Display.Elements([new P.Display.Element({ kind: emptyParagraph })])),
 })
@@ -80,7 +80,7 @@ async function join(groupId: P.Id.GroupId, owner: Person, member: Person, roleId
   await member.changeMember(groupId, member, MemberChange.Accepted())
 }
 
-/** What the boot stream told since the last question, in short; a reply of the same socket comes after all of it. */
+/** Returns short names of the events since the last call. The reply to the request arrives after all earlier events. */
 async function heard(who: Person) {
   await who.call('GroupGetGroups', new P.Auth.EntryRequest(new P.Data.ValueIdSet(), who.requester))
   return who.client.events.splice(0).flatMap(event => {
@@ -91,7 +91,7 @@ async function heard(who: Person) {
   })
 }
 
-test('Two accounts meet in a group and talk, and each hears of everything once', async () => {
+test('sends every event in a group exactly once to each member', async () => {
   await Promise.all([ada, ben].map(heard))
   const groupId = await newGroup(ada)
   expect(await heard(ada)).toEqual(['GroupsInsert', 'Create'])
@@ -133,7 +133,7 @@ test('Two accounts meet in a group and talk, and each hears of everything once',
   await expect(getMessages(ben, groupId)).rejects.toMatchObject({ value: { value: 'You are not in this group.' } })
 })
 
-test('A message stands behind those before it, also when the clock was set back in between', async () => {
+test('keeps the order of messages when the clock is set back', async () => {
   const groupId = await newGroup(ada)
   await write(ada, groupId)
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() - 3_600_000)
@@ -143,7 +143,7 @@ test('A message stands behind those before it, also when the clock was set back 
   expect(second!.created).toEqual(first!.created)
 })
 
-test('A group ends with its last member, also when two leave at once, and takes along what is in it', async () => {
+test('deletes a group with its contents when the last members leave, even if two leave at once', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben, OWNER)
   await ada.changeMember(groupId, cyd, invited(POSTER))
@@ -171,12 +171,12 @@ test('A group ends with its last member, also when two leave at once, and takes 
     await who.boot()
     expect(who.baseline.groups!.values.map(({ id }) => id)).not.toContainEqual(groupId)
   }
-  // The group's name stays, since old news tell of it.
+  // The group's name is kept, since old notifications refer to it.
   const profiles = await cyd.call('GroupGetProfiles', Boundary.At(groupId))
   expect(profiles.get(groupId)).toEqual(new P.Group.Profile({ name: new P.Common.Name('Chess') }))
 })
 
-test('A group shows no picture of others, which would go with it', async () => {
+test('rejects pictures of other accounts, since they would be deleted with the group', async () => {
   const creator = P.Auth.Creator.AccountId(ben.accountId)
   const picture = server.data.change(() =>
     addPicture(actor(server.data, ben.accountId.value, '0'), creator, 'Me', '<svg/>'),
@@ -190,7 +190,7 @@ test('A group shows no picture of others, which would go with it', async () => {
   await expect(changeGroup(ada, undefined, created)).rejects.toBeInstanceOf(P.Error.Error)
 })
 
-test('A deleted message keeps its text for its author, and others get it again when it is restored', async () => {
+test('hides the text of a deleted message from everybody except its author until it is restored', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   const seen = async (who: Person) => (await getMessages(who, groupId))[0]!.element
@@ -204,7 +204,7 @@ test('A deleted message keeps its text for its author, and others get it again w
   expect(await seen(ada)).toEqual(text('Hello'))
   expect(await heard(ada)).toEqual(['ChatMessageElement', 'ChatMessageState'])
 
-  // What a moderator deleted stays so, whatever its author did before or does then.
+  // The author can't restore a message that a moderator has deleted, whether the author deleted it before or after.
   await change(ben, Inactive())
   await change(ada, Inactive())
   await change(ben, Inactive())
@@ -215,7 +215,7 @@ test('A deleted message keeps its text for its author, and others get it again w
   expect(await seen(ada)).toEqual(text('Hello'))
 })
 
-test('Reacting twice counts once, at the server’s time', async () => {
+test('counts a repeated reaction once, with the server’s time', async () => {
   const groupId = await newGroup(ada)
   await write(ada, groupId)
   await ada.changeMessage(groupId, 0, reacted(ada))
@@ -228,7 +228,7 @@ test('Reacting twice counts once, at the server’s time', async () => {
   expect((await getMessages(ada, groupId))[0]!.reactions!.size).toBe(0)
 })
 
-test('What was saved as it is already is told to nobody', async () => {
+test('sends no event if a change has no effect', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   await write(ben, groupId)
@@ -242,7 +242,7 @@ test('What was saved as it is already is told to nobody', async () => {
   expect(await saveBoth()).toEqual([])
 })
 
-test('Members change their own messages whatever their role, and others’ with the right to', async () => {
+test('lets members change their own messages with any role, and other messages only with permission', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   await write(ben, groupId)
@@ -255,7 +255,7 @@ test('Members change their own messages whatever their role, and others’ with 
   expect(message!.edits!.values.map(edit => edit.accountId)).toEqual([ben.accountId, ada.accountId])
 })
 
-test('Messages come in pages, in the order of their ids', async () => {
+test('returns pages of messages, sorted by ID', async () => {
   const groupId = await newGroup(ada)
   await newGroup(ada).then(next => write(ada, next))
   for (let id = 0; id < 6; id++) await write(ada, groupId)
@@ -271,7 +271,7 @@ test('Messages come in pages, in the order of their ids', async () => {
   ])
 })
 
-test('A member without interest hears only of being mentioned, and of nothing from an account it has blocked', async () => {
+test('notifies members without preferences only of mentions, and never of messages from blocked accounts', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   const changeAccount = (change: P.Account.AccountChange) =>
@@ -301,7 +301,7 @@ test('A member without interest hears only of being mentioned, and of nothing fr
   await block(P.Common.EntryChange.Remove(ada.accountId))
 })
 
-/** A text of so many levels. */
+/** Returns a text with this many levels. */
 function deep(levels: number) {
   let element = text('Deep')
   for (let level = 2; level < levels; level++)
@@ -309,7 +309,7 @@ function deep(levels: number) {
   return element
 }
 
-test('The deepest text that is taken can still be read within a baseline', async () => {
+test('reads the most deeply nested text that is allowed within a baseline', async () => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   await write(ada, groupId, deep(100))
@@ -318,7 +318,7 @@ test('The deepest text that is taken can still be read within a baseline', async
   expect(unread.at(-1)).toMatchObject({ kind: { value: { changeKind: { is: 'ChatMessageCreate' }, groupId } } })
 })
 
-test('A new role gets the next id, and never that of the owners', async () => {
+test('gives a new role the lowest free ID, but never that of the owners', async () => {
   const groupId = await newGroup(ada)
   const { change } = await changeRole(ada, groupId, 0, RoleChange.Create(role('Coach')))
   expect(change).toMatchObject({ is: 'Role', value: { roleId: { value: 3 }, change: { value: { id: { value: 3 } } } } })
@@ -330,7 +330,7 @@ test('A new role gets the next id, and never that of the owners', async () => {
   expect(next.change).toMatchObject({ value: { roleId: { value: 1 } } })
 })
 
-test('A deleted role takes no changes, until it is there again', async () => {
+test('rejects changes of a deleted role until it is restored', async () => {
   const groupId = await newGroup(ada)
   const rename = () => changeRole(ada, groupId, READER, RoleChange.Name(new P.Common.Name('Guest')))
   await changeRole(ada, groupId, READER, RoleChange.State(P.Common.State.Inactive()))
@@ -345,7 +345,7 @@ const only = (...names: Permission[]) =>
     new P.Permission.GroupPermissionSet(names.map(name => P.Permission.GroupPermission[name]())),
   )
 
-test('Nobody hands out more than their own role grants, and the weaker may still take from the stronger', async () => {
+test('lets members grant only permissions that they have, but take away others', async () => {
   const groupId = await newGroup(ada)
   const [HELPER, WRITER] = [3, 4]
   const helper = only('MemberCreate', 'MemberEdit', 'RoleCreate', 'RoleEdit')
@@ -370,7 +370,7 @@ test('Nobody hands out more than their own role grants, and the weaker may still
       value: { value: expect.stringContaining('more permissions') },
     })
 
-  // What every reader has is no power.
+  // Permissions that every reader has can always be granted.
   await changeRole(ada, groupId, READER, RoleChange.Permissions(only('LibraryView', 'TagEdit')))
   await ben.changeMember(groupId, dee, invited(READER))
   await changeRole(ben, groupId, 0, RoleChange.Create(role('Host', only('MemberCreate'))))
@@ -384,7 +384,7 @@ const inactive = P.Common.State.Inactive()
 const nothing = P.Permission.GroupPermissions.Random(new P.Permission.GroupPermissionSet())
 const renamed = GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name('Draughts')))
 
-/** In a group of Ada, the owner, and Ben, who may write; Cyd is invited. Ada wrote message 0. */
+/** Ada is the owner of the group, Ben may write, and Cyd is invited. Ada wrote message 0. */
 test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   [
     'a group without a name',
@@ -392,37 +392,37 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
     () => changeGroup(ada, undefined, GroupChange.Create(new P.Group.Group())),
   ],
   ['an unknown group', 'NotFound', () => write(ada, new P.Id.GroupId(99_999))],
-  ['a profile, without the right', NOT_ALLOWED, id => changeGroup(ben, id, renamed)],
-  ['a new role, without the right', NOT_ALLOWED, id => changeRole(ben, id, 0, RoleChange.Create(role('Mine')))],
-  ['a role, without the right', NOT_ALLOWED, id => changeRole(ben, id, POSTER, RoleChange.State(inactive))],
+  ['a profile change without permission', NOT_ALLOWED, id => changeGroup(ben, id, renamed)],
+  ['a new role without permission', NOT_ALLOWED, id => changeRole(ben, id, 0, RoleChange.Create(role('Mine')))],
+  ['a role change without permission', NOT_ALLOWED, id => changeRole(ben, id, POSTER, RoleChange.State(inactive))],
   ['an unknown role', 'NotFound', id => changeRole(ada, id, 9, RoleChange.State(inactive))],
-  ['a held role made inactive', 'This role still', id => changeRole(ada, id, POSTER, RoleChange.State(inactive))],
-  ['the last owner’s rights taken', 'A group needs', id => changeRole(ada, id, OWNER, RoleChange.Permissions(nothing))],
+  ['deactivating a used role', 'This role still', id => changeRole(ada, id, POSTER, RoleChange.State(inactive))],
+  ['removing the owner’s rights', 'A group needs', id => changeRole(ada, id, OWNER, RoleChange.Permissions(nothing))],
   [
-    'a change that only the server makes',
+    'a change that only the server may make',
     'Usage',
     id => changeGroup(ada, id, GroupChange.Library(new P.Commerce.LibraryEvent())),
   ],
-  ['inviting without the right', NOT_ALLOWED, id => ben.changeMember(id, ada, invited(READER))],
+  ['inviting without permission', NOT_ALLOWED, id => ben.changeMember(id, ada, invited(READER))],
   ['inviting a member', 'invited already', id => ada.changeMember(id, ben, invited(READER))],
-  ['accepting for another', 'Unauthorized', id => ada.changeMember(id, cyd, MemberChange.Accepted())],
+  ['accepting for another account', 'Unauthorized', id => ada.changeMember(id, cyd, MemberChange.Accepted())],
   ['accepting twice', 'settled meanwhile', id => ben.changeMember(id, ben, MemberChange.Accepted())],
-  ['removing without the right', NOT_ALLOWED, id => ben.changeMember(id, ada, MemberChange.Removed())],
+  ['removing without permission', NOT_ALLOWED, id => ben.changeMember(id, ada, MemberChange.Removed())],
   ['promoting oneself', NOT_ALLOWED, id => ben.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
   ['an unknown role for a member', 'NotFound', id => ada.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(9)))],
   ['the last owner leaving', 'A group needs', id => ada.changeMember(id, ada, MemberChange.Left())],
   ['the last owner demoted', 'A group needs', id => ada.changeMember(id, ada, MemberChange.Role(new P.Id.RoleId(1)))],
   ['writing while only invited', 'Accept the invitation', id => write(cyd, id)],
   ['reacting while only invited', 'Accept the invitation', id => cyd.changeMessage(id, 0, reacted(cyd))],
-  ['reacting for another', 'Unauthorized', id => ben.changeMessage(id, 0, reacted(ada))],
+  ['reacting for another account', 'Unauthorized', id => ben.changeMessage(id, 0, reacted(ada))],
   ['editing another’s message', NOT_ALLOWED, id => ben.changeMessage(id, 0, MessageChange.Element(text('!')))],
   ['deleting another’s message', NOT_ALLOWED, id => ben.changeMessage(id, 0, MessageChange.State(inactive))],
   ['an unknown message', 'NotFound', id => ben.changeMessage(id, 5, MessageChange.State(inactive))],
   ['a text of 101 levels', 'nested too deeply', id => write(ben, id, deep(101))],
-  ['an endless text', 'too long', id => write(ben, id, text('x'.repeat(200_000)))],
-  ['endless empty paragraphs', 'too long', id => write(ben, id, text('', ...Array(100_000).fill(emptyParagraph)))],
+  ['a text that is too long', 'too long', id => write(ben, id, text('x'.repeat(200_000)))],
+  ['too many empty paragraphs', 'too long', id => write(ben, id, text('', ...Array(100_000).fill(emptyParagraph)))],
   [
-    'accents piled up across formats',
+    'too many accents across formats',
     'too many accents',
     id => write(ben, id, text(ACCENTS, P.Display.ElementKind.Underline(new P.Display.Elements([text(ACCENTS)])))),
   ],
@@ -435,7 +435,7 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
         new P.Notification.GetNotificationsInput({ boundary: Boundary.At(new P.Data.ValueId(99_999)) }),
       ),
   ],
-])('Refuses %s: %s', async (_, expected, attempt) => {
+])('rejects %s: %s', async (_, expected, attempt) => {
   const groupId = await newGroup(ada)
   await join(groupId, ada, ben)
   await ada.changeMember(groupId, cyd, invited(POSTER))

@@ -40,7 +40,7 @@ export const groupCalls = {
   },
 } satisfies Partial<Handlers>
 
-/** A new group has the profile and the first roles that were sent, and its creator as the only member. */
+/** Creates a group with the profile and roles from the request. Its creator is the only member. */
 function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Group.Group) {
   checkName(profile?.name)
   const { accountId } = call.caller()
@@ -65,7 +65,7 @@ function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Gro
   return announce(call, group, GroupChange.Create(group))
 }
 
-/** Applies a change to the group and returns it as everybody is to see it. */
+/** Applies a change to the group and returns the change to send to its members. */
 function applyChange(call: Call, group: P.Group.Group, change: P.Group.GroupChange) {
   if (change.IsOfKind('Role')) return GroupChange.Role(applyRole(call, group, change.value))
   if (!change.IsOfKind('Profile')) throw refuse.usage('Only the server makes such changes')
@@ -80,7 +80,7 @@ function applyProfile(call: Call, group: P.Group.Group, change: P.Group.ProfileC
   setField((group.profile ??= new P.Group.Profile()), change)
 }
 
-/** A group takes its pictures along when it ends: those of others are not for whoever chooses them. */
+/** Rejects pictures of other accounts, since a group's pictures are deleted with the group. */
 function checkPicture({ caller, data }: Call, { id }: P.Group.Group, picture?: P.Common.Uuid) {
   if (!picture) return
   const owners = [P.Auth.Creator.GroupId(id!), P.Auth.Creator.AccountId(new P.Id.AccountId(caller().accountId))]
@@ -114,7 +114,7 @@ function createRole(group: P.Group.Group, sent: P.Group.Role) {
   checkName(sent.name)
   const roles = (group.roles ??= new P.Group.Roles())
   const taken = new Set([...roles.keys()].map(key => key.value))
-  // The lowest free id: after the highest there may be none.
+  // Take the lowest free ID, since the highest possible one may be in use.
   let free = 1
   while (taken.has(free)) free++
   const id = new P.Id.RoleId(free)

@@ -7,33 +7,36 @@ type Value<Type> = Type extends abstract new (...args: never[]) => infer T ? T :
 export type Input<N extends CallName> = Value<(typeof calls)[N]['Input']>
 export type Output<N extends CallName> = Value<(typeof calls)[N]['Output']>
 
-/** A signed-in caller, checked: the device and its token belong to the e-mail record, and so does the account. */
+/** A signed-in caller. The device, its token and the account are known to belong to the e-mail record. */
 export interface Caller {
   accountId: number
   deviceId: number
   emailId: number
 }
 
-/** What a handler may use while it answers one call. It runs inside one transaction and keeps nothing afterwards. */
+/** The context in which a handler answers one call. It is valid only during the call's transaction. */
 export interface Call {
   data: Data
-  /** Who asks; refuses a call without valid credentials. */
+  /** Returns the caller. Throws a refusal if the call has no valid credentials. */
   caller(): Caller
-  /** Who spoke last on the connection, for the calls that don't say who asks. */
+  /** The caller of the connection's last call with credentials, for calls that have none. */
   connected?: Caller
-  /** Makes a newcomer the caller of what the rest of this call does. */
+  /** Sets the caller for the rest of this call, for example after a sign-up. */
   signIn(caller: Caller): void
-  /** The server's time for all that this call changes. */
+  /** The server's time, for everything that this call changes. */
   now: P.Torvel.SecondClock
-  /** Sends an event, after the reply, once to the newest boot stream of every connection that serves one of the accounts. */
+  /**
+   * Sends an event after the reply. Each connection that serves one of the accounts gets it once, on its newest boot
+   * stream.
+   */
   tell(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
   mail(mail: Omit<Mail, 'sent'>): void
   /**
-   * Ends the boot streams of a device that is no longer signed in, and closes their sockets: its other windows leave,
-   * too. Whoever asks for it still says goodbye on theirs.
+   * Ends the boot streams of a device that is no longer signed in, and closes their sockets, so that its other windows
+   * sign out too. The caller's own socket stays open for the reply.
    */
   release(deviceId: number): void
-  /** Who is connected right now, by account id. */
+  /** Returns whether an account is online. */
   isOnline(accountId: number): boolean
 }
 

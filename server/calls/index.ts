@@ -15,7 +15,7 @@ import { signInCalls } from './signIn.ts'
 
 export { preparations } from './signIn.ts'
 
-/** Every call that a client sends. */
+/** Handlers for every call that a client can send. */
 export const handlers: Handlers = {
   ...signInCalls,
   ...bootCalls,

@@ -17,10 +17,10 @@ export function findEmail(data: Data, address: string): P.Account.Email | undefi
   return id === undefined ? undefined : data.emails.get(id)
 }
 
-/** An address within the page. */
+/** Returns an address within the page. */
 export const link = (path: string, query: Record<string, string>) => `${path}?${new URLSearchParams(query)}`
 
-/** Nobody's mailbox is to be flooded by strangers. */
+/** Limits how many mails an address gets in an hour, so that strangers can't flood it. */
 export function checkMailRate({ data }: Call, to: string) {
   const hourAgo = Date.now() - 3_600_000
   let count = 0

@@ -20,7 +20,7 @@ import type { Call, Handlers } from './handler.ts'
 
 const { GroupChange, MemberChange, MemberEvent, MemberState } = P.Group
 
-/** Steps that only the account itself takes, each with the state that it must be in. */
+/** Changes that only the account itself may make, with the state that each requires. */
 const ownSteps = { Accepted: MemberState.Invited(), Declined: MemberState.Invited(), Left: MemberState.Active() }
 
 export const memberCalls = {
@@ -75,7 +75,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   return announceMember(call, group, id, MemberChange.Invited(member), [id.value])
 }
 
-/** With its last member a group ends, and so do the invitations to it. */
+/** Removes a member or an invited account. If no member is left, also removes the invitations and deletes the group. */
 function remove(
   call: Call,
   group: P.Group.Group,
@@ -87,7 +87,7 @@ function remove(
     for (const invited of others) remove(call, group, invited, MemberChange.Removed())
 
   return changeRelation(call, id.value, groupAudience(group), () => {
-    // first the event, so that whoever leaves sees it too
+    // Send the event first, so that the removed account gets it too.
     const event = announceMember(call, group, id, change)
     group.members!.delete(id)
     if (group.members!.size) save(call, group)
@@ -97,7 +97,7 @@ function remove(
   })
 }
 
-/** Deletes all of a group but its name, which stays for those who were told of the group. */
+/** Deletes a group except its name, since old notifications refer to it. */
 function deleteGroup(call: Call, { id, profile }: P.Group.Group) {
   const { data } = call
   const groupId = id!.value
@@ -135,7 +135,7 @@ function activeRole(group: P.Group.Group, id?: P.Id.RoleId) {
   return id
 }
 
-/** The member who invited an account, as the account's notifications tell. */
+/** Returns the member who invited an account, according to the account's notifications. */
 function invitersOf(call: Call, group: P.Group.Group, accountId: number) {
   for (const [, { kind }] of call.data.notifications.range(latestFirst(accountId))) {
     const event = kind?.IsOfKind('GroupEvent') ? kind.value : undefined

@@ -50,7 +50,7 @@ function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Mes
   const message = new P.Chat.Message({
     id,
     accountId: new P.Id.AccountId(accountId),
-    // Chats are read in the order of these times, also after somebody has set the clock back.
+    // Chats are sorted by this time, so it must not decrease when the clock is set back.
     created: before && before.value > call.now.value ? before : call.now,
     element,
     state: P.Common.State.Active(),
@@ -60,7 +60,7 @@ function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Mes
   return announce(call, group, messageChange(group, id, MessageChange.Create(message)), concerned)
 }
 
-/** Applies a change to the message and returns it as everybody is to see it. */
+/** Applies a change to the message and returns the change to send to the group. */
 function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, change: P.Chat.MessageChange) {
   const accountId = new P.Id.AccountId(call.caller().accountId)
   if (change.IsOfKind('Reaction')) {
@@ -79,7 +79,10 @@ function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, 
   return change
 }
 
-/** What somebody else deleted comes back only through whoever may change the messages of others. */
+/**
+ * Deletes or restores a message. A message that somebody else deleted can be restored only by members who may change
+ * the messages of others.
+ */
 function changeState({ caller, data }: Call, group: P.Group.Group, message: P.Chat.Message, state: P.Common.State) {
   const { accountId } = caller()
   const key: [number, number] = [group.id!.value, message.id!.value]
@@ -92,13 +95,13 @@ function changeState({ caller, data }: Call, group: P.Group.Group, message: P.Ch
   message.state = state
 }
 
-/** Whoever read the messages while this one was deleted has no text of it. */
+/** Sends the text of a restored message, since clients that loaded it while it was deleted don't have the text. */
 function tellText(call: Call, group: P.Group.Group, { id, element }: P.Chat.Message) {
   const event = groupEvent(call, group.id!.value, messageChange(group, id!, MessageChange.Element(element!)))
   call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
 }
 
-/** Adds or takes back the caller's own reaction; doing it twice changes nothing more. */
+/** Adds or removes the caller's own reaction. Doing it again has no effect. */
 function react(
   message: P.Chat.Message,
   { reaction, change }: P.Reaction.ReactionEvent,

@@ -19,7 +19,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-/** A buyer with an empty library and 1000 coins, and something to buy. */
+/** Creates a buyer with an empty library and 1000 coins, and a product to buy. */
 beforeEach(async ({ task }) => {
   buyer = await server.newPerson(`Buyer${task.id}`)
   const offer = { creator: by(seller), visibility: Visibility.Public(), state: State.Active() }
@@ -58,7 +58,7 @@ function order(changed: Partial<P.Commerce.Order> = {}) {
 const coins = () => server.data.wallets.get(parts.walletId.value)!.coins!.value
 const licenses = () => server.data.libraries.get(parts.libraryId.value)!.licenses?.creationIds?.size ?? 0
 
-test('an order moves the coins and the license, and the buyer hears of both', async () => {
+test('takes the coins, adds the license and sends the buyer an event for each', async () => {
   const reply = await order()
   expect(reply).toMatchObject({ change: { is: 'Create', value: { ...parts, price: { value: PRICE } } } })
   expect([coins(), licenses()]).toEqual([1000n - PRICE, 1])
@@ -87,14 +87,14 @@ const told = (text: RegExp) => ({ is: 'Message', value: { value: expect.stringMa
 const unauthorized = { is: 'Call', value: { status: { is: 'Unauthorized' } } }
 
 test.each<[string, () => Promise<unknown>, object]>([
-  ['of what is held already', () => order().then(() => order()), told(/already/)],
-  ['at a price of its own', () => order({ price: new Coins(1n) }), told(/price has changed/)],
-  ['of an unknown product', () => order({ productId: new P.Id.ProductId(999) }), told(/no longer for sale/)],
-  ["from a seller's wallet", async () => order({ walletId: (await newPurse(seller)).walletId }), unauthorized],
-  ['for somebody else', () => order({ creator: by(seller) }), unauthorized],
+  ['for a product that the buyer has already', () => order().then(() => order()), told(/already/)],
+  ['with another price', () => order({ price: new Coins(1n) }), told(/price has changed/)],
+  ['for an unknown product', () => order({ productId: new P.Id.ProductId(999) }), told(/no longer for sale/)],
+  ["with the seller's wallet", async () => order({ walletId: (await newPurse(seller)).walletId }), unauthorized],
+  ['for another account', () => order({ creator: by(seller) }), unauthorized],
   ['without a library', () => order({ libraryId: new P.Id.LibraryId(999) }), unauthorized],
   [
-    'of what costs more than there is',
+    'that costs more than the wallet contains',
     async () => {
       const price = new Coins(1001n)
       await changeProduct(P.Product.ProductChange.Price(price), parts.productId)
@@ -103,14 +103,14 @@ test.each<[string, () => Promise<unknown>, object]>([
     told(/only 1000 of the 1001 coins/),
   ],
   [
-    'of what was taken off the market',
+    'for a product that is no longer for sale',
     async () => {
       await changeProduct(P.Product.ProductChange.State(State.Inactive()), parts.productId)
       return order()
     },
     told(/no longer for sale/),
   ],
-])('an order %s is refused and costs nothing more', async (name, place, error) => {
+])('rejects an order %s and charges nothing for it', async (name, place, error) => {
   await expect(place()).rejects.toMatchObject(error)
   const held = name.endsWith('already') ? 1 : 0
   expect([coins(), licenses()]).toEqual([1000n - PRICE * BigInt(held), held])

@@ -7,7 +7,7 @@ import type { Call, Handlers } from './handler.ts'
 
 const { EntryLicenses, License, LicenseEntry, LicenseEntryId, LicensesChange } = P.Commerce
 
-/** What a product is a license for, and the licenses of that kind in a library. */
+/** Returns the license that a product grants, and the library's licenses of the same kind. */
 function goodsOf(kind: P.Product.ProductKind, library: P.Commerce.Library) {
   const licenses = (library.licenses ??= new P.Commerce.Licenses())
   return kind.IsOfKind('KitId')
@@ -15,7 +15,7 @@ function goodsOf(kind: P.Product.ProductKind, library: P.Commerce.Library) {
     : { held: (licenses.creationIds ??= new EntryLicenses()), entry: LicenseEntryId.CreationId(kind.value) }
 }
 
-/** The product, wallet and library that an order names, each fit for it. */
+/** Returns the product, wallet and library of an order. Throws if one of them can't be used. */
 function partsOf(call: Call, { creator, productId, walletId, libraryId }: P.Commerce.Order) {
   const product = call.data.products.get(productId?.value ?? 0)
   const wallet = call.data.wallets.get(walletId?.value ?? 0)
@@ -35,7 +35,7 @@ export const orderCalls = {
     return new P.Commerce.Orders(call.data.orders.values().filter(order => isSameOwner(order.creator, me)))
   },
 
-  /** Buys a product: the wallet pays today's price, and the library gets the license. */
+  /** Buys a product: takes its current price from the wallet and adds the license to the library. */
   CommerceChangeOrder({ orderId, change }, call) {
     if (orderId?.value || !change?.IsOfKind('Create')) throw refuse.usage("Orders can't be changed")
     const order = change.value

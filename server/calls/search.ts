@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import type { Handlers } from './handler.ts'
 
-/** The pictures that this server has, and the words that find them besides their names. */
+/** The GIFs of this server, with additional search terms. */
 const gifs = {
   wave: 'hello hi hey bye goodbye welcome',
   cat: 'kitten animal pet meow',
@@ -18,7 +18,7 @@ const gifs = {
 }
 
 export const searchCalls = {
-  /** Finds the pictures that have a word for each one of the search, which may be only its beginning. */
+  /** Returns the GIFs that match every word of the search. The beginning of a word is enough. */
   AggregateSearchGiphy({ search }) {
     const words = search?.value.toLowerCase().match(/\p{L}+/gu) ?? []
     const ids = Object.entries(gifs)

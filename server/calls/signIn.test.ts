@@ -24,7 +24,7 @@ afterAll(() => server.close())
 
 const mailedToken = async (address: string) => new P.Auth.Token((await mailedTo(server, address)).get('token')!)
 
-test('a newcomer activates through the mail before anything else works', async () => {
+test('requires an activation by mail before a new account can be used', async () => {
   const client = await server.connect()
   const { value: device } = await client.call('AccountSignUp', signUpInput('New@Example.org', 'New'))
   if (!(device instanceof P.Auth.DeviceCredentials)) throw new Error('A newcomer is not signed in yet')
@@ -38,7 +38,7 @@ test('a newcomer activates through the mail before anything else works', async (
   const byPassword = signInInput('new@example.org', Password(digestOf(PASSWORD)))
   await expect(client.call('AccountSignIn', byPassword)).rejects.toMatchObject(saying(/not active yet/))
 
-  // Asking for a code is how the page sends the activation link again; the first link still works.
+  // The page requests a one-time code to have the activation link sent again. The first link stays valid.
   const first = await mailedToken('new@example.org')
   await client.call('AccountRequestOneTimeCode', new P.Common.EmailAddress('new@example.org'))
   expect(await mailedToken('new@example.org')).not.toEqual(first)
@@ -59,7 +59,7 @@ test('a newcomer activates through the mail before anything else works', async (
   expect((await client.call('AccountPing', requester)).value).toBeGreaterThan(0)
 })
 
-test('whose activation mail is lost signs up again, and nothing of an earlier sign-up gets in', async () => {
+test('replaces an earlier sign-up when a user signs up again before the activation', async () => {
   const client = await server.connect()
   const mallory = await server.newPerson('Mallory')
   const signUp = async (name: string, password: string, friendAccountId?: P.Id.AccountId) => {
@@ -84,7 +84,7 @@ test('whose activation mail is lost signs up again, and nothing of an earlier si
   await expect(client.call('AggregateBoot', old)).rejects.toEqual(unauthenticated)
 })
 
-test('a one-time code works once, and a password after it was changed', async () => {
+test('accepts a one-time code once, and only the new password after a change', async () => {
   const ann = await server.newPerson('Ann')
   await ann.client.call('AccountRequestOneTimeCode', new P.Common.EmailAddress(ann.address))
   const code = OneTimeToken(await mailedToken(ann.address))
@@ -102,7 +102,7 @@ test('a one-time code works once, and a password after it was changed', async ()
   expect((await signIn('new one')).identity!.accountId).toEqual(ann.accountId)
 })
 
-test('a few wrong passwords a minute end the tries for one address, however many come at once', async () => {
+test('limits wrong passwords per minute and address, even when many arrive at once', async () => {
   const [dan, eve] = await Promise.all([server.newPerson('Dan'), server.newPerson('Eve')])
   const signIn = (address: string, password: string) =>
     dan.client.call('AccountSignIn', signInInput(address, Password(digestOf(password))))
@@ -119,13 +119,13 @@ test('a few wrong passwords a minute end the tries for one address, however many
   await signIn(eve.address, PASSWORD)
 })
 
-test('signing out ends the credentials and their events, and asking twice is no error', async () => {
+test('invalidates the credentials and stops the events on signing out, which can be repeated', async () => {
   const bob = await server.newPerson('Bob')
   const elsewhere = await Person.signIn(await server.connect(), bob.address)
   const otherWindow = await server.connect()
   await otherWindow.call('AggregateBoot', bob.requester)
   await bob.call('AccountSignOut', bob.requester)
-  // Forgets that Bob was told of the other device.
+  // Remove the event about the other device.
   bob.client.events.length = 0
   await vi.waitFor(() => expect(otherWindow.socket.readyState).toBe(otherWindow.socket.CLOSED))
   await bob.call('AccountSignOut', bob.requester)
@@ -140,7 +140,7 @@ test('signing out ends the credentials and their events, and asking twice is no 
   expect(bob.client.events).toEqual([])
 })
 
-test('a device signed out from elsewhere loses its socket and its credentials', async () => {
+test('closes the socket and invalidates the credentials of a device that is signed out from another one', async () => {
   const cat = await server.newPerson('Cat')
   const phone = await Person.signIn(await server.connect(), cat.address)
   const { deviceId } = phone.requester.identity!
@@ -156,7 +156,7 @@ test('a device signed out from elsewhere loses its socket and its credentials', 
   expect(await devices()).toHaveLength(1)
 })
 
-test('who signs in where somebody else is signed in still finds the device under its name', async () => {
+test('names a device even if another user was signed in on it', async () => {
   const [eve, client] = await Promise.all([server.newPerson('Eve'), server.connect()])
   const context = new P.Auth.DeviceContext({ userAgent: new P.Auth.UserAgent('Firefox on Linux') })
   const deviceIdentifier = P.Auth.DeviceIdentifier.DeviceContext(context)

@@ -16,13 +16,13 @@ import { checkAddress, checkMailRate, findEmail, link } from './mail.ts'
 const { EmailState, SignUpOutput } = P.Account
 const { EMPTY } = P.TorvelRuntime
 
-/** How often clients give a sign of life. */
+/** Time between a client's pings, in seconds. */
 export const PING_SECONDS = 30
 
-/** One text for all reasons: it tells nobody which addresses have an account. */
+/** Returns the same message for every reason, so that it doesn't reveal which addresses have an account. */
 const refused = () => refuse.told('The email address, password or code is wrong, or the account is not active.')
 
-/** Slow work on a call's input before its transaction: what others see instead of a password's digest is its hash. */
+/** Slow work on a call's input before its transaction. It replaces a password's digest with a slow hash. */
 export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
   async AccountSignIn({ emailAddress, signInKind }, data) {
     if (!signInKind?.IsOfKind('Password')) return
@@ -58,17 +58,17 @@ export const signInCalls = {
     checkName(name)
     checkTexts(name!)
     const known = findEmail(data, address)
-    // Whose activation mail is lost signs up again: only the newest name, password and link count.
+    // Users who have lost the activation mail can sign up again. Only the latest name, password and link are valid.
     const waits = known?.state?.IsOfKind('Activate')
     if (known && !waits && !known.state?.IsOfKind('Invited'))
       throw refuse.told('This email address already has an account.')
-    // An invitation proves the address that it was mailed to; any other is activated like everybody's.
+    // The token of an invitation proves the address that it was mailed to. Other addresses need an activation by mail.
     const invited = !!activateToken && fits(data, known, activateToken)
     if (waits && !invited) checkMailRate(call, address)
 
     const email = known ?? addEmail(data, address, call.now)
     const token = newToken()
-    // The token itself is only in the mail.
+    // Only the mail contains the token itself.
     email.state = invited ? EmailState.Active() : EmailState.Activate(new P.Auth.Token(''))
     const waiting = waits && data.accounts.get(email.defaultAccountId!.value)
     const account = waiting || addAccount(data, email, call.now, { name, visibility })
@@ -119,7 +119,7 @@ export const signInCalls = {
     const address = normalAddress(emailAddress.value)
     const email = findEmail(data, address)
     const login = email && data.logins.get(email.id!.value)
-    // Unknown addresses get the same answer as known ones.
+    // Unknown addresses get the same reply as known ones.
     if (!email || !login) return EMPTY
     checkMailRate(call, address)
     const token = newToken()
@@ -160,7 +160,10 @@ export const signInCalls = {
   },
 } satisfies Partial<Handlers>
 
-/** Whoever signed up with this address before may have been somebody else: nothing of theirs stays. */
+/**
+ * Replaces the profile of an earlier sign-up with this address and signs out its devices, since it may have been by
+ * somebody else.
+ */
 function replaceSignUp(
   call: Call,
   account: P.Account.Account,
@@ -174,7 +177,7 @@ function replaceSignUp(
     if (emailId?.value === account.emailId!.value && id!.value !== deviceId.value) signOutDevice(call, id!.value)
 }
 
-/** Whether a mailed token belongs to this very address. */
+/** Returns whether a token was mailed to this address. */
 function fits(data: Data, email: P.Account.Email | undefined, token: P.Auth.Token) {
   const tokens = (email && data.logins.get(email.id!.value)?.activateTokens) ?? []
   return tokens.some(known => same(known, hashToken(token.value)))
@@ -185,13 +188,13 @@ function mailActivation(call: Call, to: string, token: string) {
   call.mail({ to, subject: 'Activate your Mirevo account', text, link: link('/activate', { email: to, token }) })
 }
 
-/** The device's new token and id. A device that proves who it is keeps its record. */
+/** Signs in a device and returns its ID and a new token. A device that sends its valid credentials keeps its record. */
 function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
   const { data } = call
   const token = newToken()
   const proven = provenDevice(data, identifier)
   const known = proven?.emailId?.value === email.id!.value ? proven.id!.value : undefined
-  // Other windows of the same device hold the token that ends here.
+  // Other windows of the same device use the old token, which becomes invalid.
   if (known) call.release(known)
   const id = known ?? data.nextId('device')
   const context = identifier?.IsOfKind('DeviceContext') ? identifier.value : undefined
@@ -200,7 +203,8 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
     data.devices.get(id) ?? new P.Auth.Device({ id: new P.Id.DeviceId(id), emailId: email.id, created: call.now })
   device.state = P.Common.State.Active()
   device.lastSeen = call.now
-  // Whoever follows a mailed link where somebody else is signed in does so on that person's device.
+  // When a mailed link is opened where another user is signed in, the client identifies itself as that user's device.
+  // Copy the details of that device.
   device.kind ??= context?.deviceKind ?? proven?.kind
   device.userAgent ??= context?.userAgent ?? proven?.userAgent
   const name = nameOfDevice(device.userAgent?.value)
@@ -233,8 +237,8 @@ function signedIn(call: Call) {
 }
 
 /**
- * Has the pages of an address look at its devices anew. There is no event for a device: this one says that the address
- * was in use just now.
+ * Makes the clients of an address reload its devices. There is no event for devices, so this sends an event about the
+ * last use of the address.
  */
 export function tellOfDevices(call: Call, emailId: number) {
   const change = P.Account.EmailChange.LastSeen(call.now)
@@ -242,7 +246,7 @@ export function tellOfDevices(call: Call, emailId: number) {
   call.tell(accountIdsOf(call.data, emailId), P.Aggregate.BootEvent.Email(event))
 }
 
-/** The device's token dies, and with it its streams. */
+/** Signs out a device: removes its token and ends its streams. */
 export function signOutDevice(call: Call, deviceId: number) {
   const device = call.data.devices.get(deviceId)!
   device.state = P.Common.State.Inactive()

@@ -10,10 +10,13 @@ import { changeOwner, demandToActFor, tellOwner } from './owners.ts'
 
 type Rules = { start?: (entity: Creatable) => void; check?: (entity: Creatable, call: Call) => void }
 
-/** Only the server makes these of what exists: coins and licenses move with orders, and nothing changes hands. */
+/**
+ * Changes that only the server may make to existing entities: coins and licenses change with orders, and the owner
+ * stays the same.
+ */
 const SERVERS_OWN = ['Attachments', 'Coins', 'Create', 'Creator', 'Licenses']
 
-/** Creates or changes an entity as its owner asks. */
+/** Creates or changes an entity on request of its owner. */
 export function change<K extends Kind>(call: Call, kind: K, id: number, wanted?: ChangeOf<K>): EventOf<K> {
   if (!wanted) throw refuse.usage('Nothing to change')
   checkTexts(wanted)
@@ -31,7 +34,7 @@ export function change<K extends Kind>(call: Call, kind: K, id: number, wanted?:
   return save(call, kind, entity as RecordOf<K>, wanted)
 }
 
-/** Stores the entity that a change of kind `Create` carries, with all that only the server may say of it. */
+/** Stores the entity of a `Create` change, with the fields that only the server may set. */
 export function create<K extends Kind>(call: Call, kind: K, change: ChangeOf<K>): EventOf<K> {
   const entity = change.value as Creatable
   const id = call.data.nextId(kind)
@@ -53,7 +56,7 @@ export function create<K extends Kind>(call: Call, kind: K, change: ChangeOf<K>)
   return event
 }
 
-/** Keeps an entity as it now is and tells its owner of the change; the event is also the reply. */
+/** Stores a changed entity and sends the event to its owner. Returns the event, which is also the reply. */
 export function save<K extends Kind>(call: Call, kind: K, entity: RecordOf<K>, change: ChangeOf<K>): EventOf<K> {
   const { id, creator } = entity as Creatable
   tableOf(call, kind).put(id!.value, entity)
@@ -62,7 +65,7 @@ export function save<K extends Kind>(call: Call, kind: K, entity: RecordOf<K>, c
   tellOwner(
     call,
     creator!,
-    /** The owner's client has its new library from the reply and refuses to create it again. */
+    /** The owner's client gets its new library from the reply and refuses to create it a second time. */
     kind === 'Library' && change.is === 'Create'
       ? ['Library', new P.Commerce.LibraryEvent(about)]
       : ['Creatable', new P.Creatable.CreatableEvent(P.Creatable.CreatableEvent.TorvelKind[kind], event)],
@@ -71,10 +74,10 @@ export function save<K extends Kind>(call: Call, kind: K, entity: RecordOf<K>, c
   return event as EventOf<K>
 }
 
-/** What a member of the owning group needs to hear of it. */
+/** Returns the permission that members of the owning group need to get events about an entity. */
 const viewRight = (kind: Kind, entity: Creatable) => (isPublic(entity) ? undefined : (`${kind}View` as const))
 
-/** A change carries the new value of the field with its name, or changes one id in that set. */
+/** Applies a change to the field with its name: sets a new value, or adds or removes one ID in a set. */
 function apply(entity: Creatable, change: { is: string; value: unknown }) {
   if (change.value instanceof P.Common.EntryChange) insertInto(entity, change.is as IdsName, change.value)
   else setField(entity, change)

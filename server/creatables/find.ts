@@ -12,7 +12,7 @@ export const isPublic = (entity: Creatable) => !!entity.visibility?.IsOfKind('Pu
 const isOwn = (call: Call, kind: Kind, { creator }: Creatable, accountId: number) =>
   !!creator && actsFor(call, accountId, creator, `${kind}View`)
 
-/** Whoever owns a license sees the creation, even after it was taken off the market. */
+/** Returns whether an account has a license for a creation, which it can then see even after the sale has ended. */
 function isLicensed({ data }: Call, { id }: Creatable, accountId: number) {
   const libraryId = data.accounts.get(accountId)?.libraryId
   return !!libraryId && !!id && !!data.libraries.get(libraryId.value)?.licenses?.creationIds?.has(id)
@@ -23,7 +23,10 @@ export const isVisible = (call: Call, kind: Kind, entity: Creatable, accountId =
   isOwn(call, kind, entity, accountId) ||
   (kind === 'Creation' && isLicensed(call, entity, accountId))
 
-/** What the caller asks for, as far as it may see it: listed ids, all of one owner, or all that is on offer. */
+/**
+ * Returns the requested entities that the caller may see: those with the listed IDs, all of one owner, or all public
+ * ones. Requests for all libraries or wallets return only the caller's own.
+ */
 export function find<K extends Kind>(kind: K, { boundary, creator }: P.Auth.CreatableRequest, call: Call): ListOf<K> {
   const { accountId } = call.caller()
   const table = tableOf(call, kind)

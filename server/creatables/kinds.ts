@@ -5,14 +5,15 @@ import type { Table } from '../data/table.ts'
 import { refuse } from '../refusal.ts'
 import { isSameOwner } from './owners.ts'
 
-/** A new wallet isn't empty: there is nobody to buy coins from. */
+/** Coins in a new wallet, since there is no way to buy any. */
 const STARTING_COINS = 1000n
-/** The uuid of a picture has 36 characters, and no sign of a few joined parts has more. */
+/** Maximum length of an emoji, in characters: that of a picture's UUID. No combined Unicode emoji is longer. */
 const LONGEST_EMOJI = 36
 
 /**
- * All that accounts and groups make, by its name in the protocol, from which the names of its fields, rights and events
- * are made too. `start` sets what only the server may say of a new one; `check` refuses what may not be stored.
+ * Everything that accounts and groups create, keyed by its name in the protocol. The names of its fields, permissions
+ * and events are derived from this name.
+ * `start` sets the fields of a new entity that only the server may set; `check` throws if an entity can't be stored.
  */
 export const kinds = {
   Asset: {
@@ -83,7 +84,7 @@ export type EventOf<K extends Kind> = InstanceType<Kinds[K]['Event']>
 export type ChangeOf<K extends Kind> = NonNullable<EventOf<K>['change']>
 export type RecordOf<K extends Kind> = ListOf<K>['values'][number]
 
-/** What the records of all kinds have in common. */
+/** Fields that the records of all kinds have in common. */
 export interface Creatable extends P.TorvelRuntime.Type {
   id?: P.Data.ValueId
   creator?: P.Auth.Creator

@@ -13,7 +13,10 @@ export type Owner = P.Auth.Creator
 export const isSameOwner = (one?: Owner, other?: Owner) =>
   !!one && one.kind === other?.kind && one.value.value === other.value.value
 
-/** An account acts for all accounts of its e-mail record, and for groups whose role grants it the permission. */
+/**
+ * Returns whether an account may act for an owner: for any account of its e-mail record, and for a group in which its
+ * role grants the permission.
+ */
 export function actsFor({ data }: { data: Data }, accountId: number, owner: Owner, permission: Permission) {
   return owner.Match({
     AccountId: ({ value }) =>
@@ -33,13 +36,15 @@ export function demandToActFor(call: Call, owner: Owner | undefined, permission:
   throw owner.IsOfKind('GroupId') ? notAllowed() : refuse.unauthorized('This belongs to others')
 }
 
-/** The changes that say the same of an account's and of a group's things. */
+/** Changes that have the same form for accounts and for groups. */
 type OwnerChange =
   | ['Creatable', P.Creatable.CreatableEvent]
   | ['Creatables', P.Creatable.CreatablesChange]
   | ['Library', P.Commerce.LibraryEvent]
 
-/** Tells the owner of a change: an account, or the members of a group, who may need a permission to see it. */
+/**
+ * Sends a change to the owner: to an account, or to the members of a group. Members may need a permission to get it.
+ */
 export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, permission?: Permission) {
   const { AccountChange } = P.Account
   const { GroupChange } = P.Group

@@ -11,7 +11,7 @@ afterAll(async () => {
   rmSync(folder, { recursive: true, force: true })
 })
 
-test('of changes that share a commit, one that fails is taken back alone', async () => {
+test('rolls back only the failed one of several changes in a commit', async () => {
   const change = (address: string, fails?: boolean) =>
     data.changeTogether(() => {
       const id = data.nextId('email')
@@ -30,7 +30,7 @@ test('of changes that share a commit, one that fails is taken back alone', async
   ])
 })
 
-test('a change that returns a promise, whose end nobody waits for, is refused and taken back', async () => {
+test('rejects and rolls back a change that returns a promise', async () => {
   const work = () => data.addresses.put('dana', 4)
   expect(() => data.change(work)).toThrow('no promise')
   await expect(data.changeTogether(work)).rejects.toThrow('no promise')

@@ -1,6 +1,9 @@
 import type { RootDatabase } from 'lmdb'
 
-/** Refuses work that returns a promise, as `put` does: the store would keep it only after whoever asked went on. */
+/**
+ * Makes work throw if it returns a promise, as `put` does: its changes could be stored only after the caller has
+ * continued.
+ */
 export const atOnce =
   <R>(work: () => R) =>
   () => {
@@ -10,8 +13,8 @@ export const atOnce =
   }
 
 /**
- * Waiting for the disk takes longer than most changes: all that arrive in one turn of the event loop wait for it once.
- * Each is still made whole or not at all, in the order in which they came.
+ * Returns a function that commits all changes from one turn of the event loop together, since waiting for the disk
+ * takes longer than most changes. Each change still succeeds or fails as a whole, and their order is kept.
  */
 export function sharedCommits(root: RootDatabase) {
   interface Change {
@@ -40,7 +43,7 @@ export function sharedCommits(root: RootDatabase) {
       let settle: () => void
       const make = () => {
         try {
-          // Inside the shared transaction this is one of its own, which can be taken back alone.
+          // This transaction is nested in the shared one and can be rolled back separately.
           const result = root.transactionSync(atOnce(work))
           settle = () => resolve(result)
         } catch (error) {

@@ -18,13 +18,13 @@ beforeAll(async () => {
 afterAll(() => rmSync(root, { recursive: true, force: true }))
 
 test.each<[string, boolean, (() => Buffer)?]>([
-  ['none yet', false],
+  ['missing', false],
   ['whole', false, () => whole],
   ['new and empty', false, () => Buffer.alloc(0)],
-  ['cut short', true, () => whole.subarray(0, whole.length / 2)],
+  ['truncated', true, () => whole.subarray(0, whole.length / 2)],
   ['partly overwritten', true, () => Buffer.from(whole).fill(0, 8192)],
-  ['something else', true, () => Buffer.alloc(10_000, 'Dear diary')],
-])('a store that is %s: damaged %s', async (name, damaged, bytes) => {
+  ['of another format', true, () => Buffer.alloc(10_000, 'Dear diary')],
+])('reports whether a store that is %s is damaged: %s', async (name, damaged, bytes) => {
   const folder = join(root, `of ${name}`)
   if (bytes) {
     mkdirSync(folder)

@@ -4,14 +4,17 @@ import { atOnce, sharedCommits } from './commits.ts'
 import { folderId, type Use } from './inUse.ts'
 import { Table } from './table.ts'
 
-/** What a sign-in is checked against. Nothing of it ever leaves the server. */
+/** Data to verify a sign-in. It never leaves the server. */
 interface Login {
   /** Salt and slow hash of the password's digest. */
   password?: string
-  /** Hashes of the tokens mailed to the address: each link works until one of them was used, and then says so. */
+  /**
+   * Hashes of the activation tokens mailed to the address. Each can activate the account; once it is active, their
+   * links only report that.
+   */
   activateTokens?: string[]
   oneTimeToken?: string
-  /** Accounts that invited this address before it had one. */
+  /** IDs of the accounts that invited this address before it had an account. */
   invitedBy?: number[]
 }
 
@@ -23,13 +26,13 @@ export interface Mail {
   sent: number
 }
 
-/** An uploaded file, as it is delivered. */
+/** An uploaded picture, as it is served. */
 export interface Picture {
   type: string
   bytes: Uint8Array
 }
 
-/** All that the server keeps, in one transactional store. */
+/** All data of the server, in one transactional store. */
 export type Data = ReturnType<typeof openData>
 
 export function openData(folder: string) {
@@ -48,14 +51,14 @@ export function openData(folder: string) {
     emails: table<number, P.Account.Email>('emails', P.Account.Email),
     accounts: table<number, P.Account.Account>('accounts', P.Account.Account),
     users: table<number, P.User.User>('users', P.User.User),
-    /** Without their tokens: `deviceTokens` holds a hash of each. */
+    /** Devices without their tokens, whose hashes are in `deviceTokens`. */
     devices: table<number, P.Auth.Device>('devices', P.Auth.Device),
     groups: table<number, P.Group.Group>('groups', P.Group.Group),
-    /** By group and message id. */
+    /** Keyed by group ID and message ID. */
     messages: table<[number, number], P.Chat.Message>('messages', P.Chat.Message),
-    /** Who deleted a message of somebody else, by group and message id. */
+    /** IDs of the accounts that deleted somebody else's message, keyed by group ID and message ID. */
     removers: plain<number, [number, number]>('removers'),
-    /** By account and notification id. */
+    /** Keyed by account ID and notification ID. */
     notifications: table<[number, number], P.Notification.Notification>('notifications', P.Notification.Notification),
     reports: table<number, P.Moderation.Report>('reports', P.Moderation.Report),
     features: table<number, P.Feature.Feature>('features', P.Feature.Feature),
@@ -71,23 +74,23 @@ export function openData(folder: string) {
     orders: table<number, P.Commerce.Order>('orders', P.Commerce.Order),
     products: table<number, P.Product.Product>('products', P.Product.Product),
 
-    /** E-mail ids by address, in lower case. */
+    /** IDs of e-mail records, keyed by address in lower case. */
     addresses: plain<number, string>('addresses'),
     logins: plain<Login, number>('logins'),
     deviceTokens: plain<string, number>('deviceTokens'),
-    /** E-mail ids by the hash of the token that confirms their deletion. */
+    /** IDs of e-mail records, keyed by the hash of the token that confirms their deletion. */
     deletions: plain<number, string>('deletions'),
     mails: plain<Mail, number>('mails'),
-    /** By the uuid of their asset. */
+    /** Keyed by the UUID of the asset. */
     pictures: plain<Picture, string>('pictures'),
 
-    /** The next id of a kind of entity; ids are never used twice. */
+    /** Returns a new ID for a kind of entity. IDs are never reused. */
     nextId(kind: string, first = 1) {
       const id = counters.get(kind) ?? first
       counters.put(kind, id + 1)
       return id
     },
-    /** Does some work at most once in the life of the store. */
+    /** Runs the work only once in the lifetime of the store. */
     once(name: string, work: () => void) {
       if (counters.get(name) !== undefined) return
       root.transactionSync(() => {
@@ -95,9 +98,12 @@ export function openData(folder: string) {
         counters.put(name, 1)
       })
     },
-    /** Runs the work whole or not at all; when this returns, the work is kept. */
+    /** Runs the work in one transaction, which is committed when this returns. */
     change: <R>(work: () => R) => root.transactionSync(atOnce(work)),
-    /** The same, in one commit with all else that is asked for at this time; settles when the work is kept. */
+    /**
+     * Runs the work in a transaction of its own, but commits it together with other changes that are made at the same
+     * time. Settles after the commit.
+     */
     changeTogether: sharedCommits(root),
     close: () => root.close(),
   }

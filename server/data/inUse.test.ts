@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import { startServer } from '../start.ts'
 import { FolderInUse } from './inUse.ts'
 
-test('a folder has one server at a time, and its copy another', async () => {
+test('allows only one server per folder, but another one for a copy of the folder', async () => {
   const root = mkdtempSync(join(tmpdir(), 'mirevo-in-use-'))
   onTestFinished(() => rmSync(root, { recursive: true }))
   const start = (name: string) => startServer({ port: 0, data: join(root, name), empty: true })
@@ -19,7 +19,7 @@ test('a folder has one server at a time, and its copy another', async () => {
   await Promise.all([ofCopy.close(), next.close()])
 })
 
-test('of two servers started at the same time one gets the folder', async () => {
+test('lets only one of two servers use a folder when both start at the same time', async () => {
   const data = mkdtempSync(join(tmpdir(), 'mirevo-in-use-'))
   onTestFinished(() => rmSync(data, { recursive: true }))
   const starts = await Promise.allSettled([1, 2].map(() => startServer({ port: 0, data, empty: true })))

@@ -1,23 +1,25 @@
 import { statSync } from 'node:fs'
 import type { Data } from './data.ts'
 
-/** Where the server that has a folder answers. A program killed leaves this behind. */
+/** Address and process of the server that uses a folder. A killed server leaves this record behind. */
 export interface Use {
   address: string
   processId: number
 }
 
-/** One server alone has a folder: whoever is at a second one would hear nothing of what happens at the first. */
+/**
+ * Thrown if another server uses the folder. Clients of two servers with the same data wouldn't get each other's events.
+ */
 export class FolderInUse extends Error {
   constructor(readonly address: string) {
     super(`A server runs with this folder already, at ${address}.`)
   }
 }
 
-/** A server that is busy answers late. */
+/** Timeout for the other server's response, in milliseconds. A busy server responds late. */
 const PATIENCE = 10_000
 
-/** Tells a folder from its copies, and stays when it is moved. */
+/** Returns an ID of a folder. It stays the same when the folder is moved, and copies get another one. */
 export function folderId(path: string) {
   const { dev, ino } = statSync(path, { bigint: true })
   return `${dev}-${ino}`
@@ -32,14 +34,17 @@ async function hasFolder(address: string, id: string) {
   }
 }
 
-/** Throws `FolderInUse`, or gives what takes the folder once the new server has an address. */
+/**
+ * Throws `FolderInUse` if a running server uses the folder. Otherwise returns a function that claims the folder once
+ * the new server has an address.
+ */
 export async function seeWhetherFree(data: Data) {
   const last = data.use.get('server')
   if (last && (await hasFolder(last.address, data.folderId))) throw new FolderInUse(last.address)
   return (address: string) =>
     data.change(() => {
       const use = data.use.get('server')
-      // Another server has been started at the same time.
+      // Another server was started at the same time.
       if (use && use.processId !== last?.processId) throw new FolderInUse(use.address)
       data.use.put('server', { address, processId: process.pid })
     })

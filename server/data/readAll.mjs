@@ -1,6 +1,6 @@
 /**
- * `node readAll.mjs FOLDER` reads a whole store, and ends with 3 when it is damaged. The system may end whoever reads
- * such a store, so this is a program of its own.
+ * `node readAll.mjs FOLDER` reads a whole store and exits with 3 if the store is damaged. This is a separate program,
+ * since reading a damaged store may crash the process.
  */
 import { open } from 'lmdb'
 
@@ -9,6 +9,6 @@ try {
   for (const name of [...root.getKeys()]) for (const _ of root.openDB({ name, encoding: 'binary' }).getRange());
   await root.close()
 } catch (error) {
-  // All else, like a folder that isn't ours, is told by the server itself.
+  // The server itself reports all other errors, such as missing permissions for the folder.
   if (/MDB_(INVALID|CORRUPTED|PAGE_NOTFOUND)/.test(error.message)) process.exit(3)
 }

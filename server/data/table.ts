@@ -8,7 +8,10 @@ interface Readable<T> {
   Read(buffer: TorvelRuntime.Buffer): T
 }
 
-/** Protocol values by key, kept in their wire form. Every reading makes a new value: change it, then `put` it back. */
+/**
+ * Stores protocol values by key, in their wire format. Each read returns a new value. To change a row, change that
+ * value and `put` it back.
+ */
 export class Table<K extends Key, T extends TorvelRuntime.Type> {
   private readonly rows: Database<Uint8Array, K>
 
@@ -24,11 +27,14 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
     const bytes = this.rows.get(key)
     return bytes && this.read(bytes)
   }
-  /** Of several keys the rows that there are, each once. */
+  /** Returns the existing rows for these keys, without duplicates. */
   getAll(keys: Iterable<K>): T[] {
     return [...new Set(keys)].flatMap(key => this.get(key) ?? [])
   }
-  /** Of several keys the last rows that there are, in their order: at least one, and no more than fill so many bytes. */
+  /**
+   * Returns the last existing rows for these keys, in the order of the keys. Returns at least one row and stops once
+   * they have this many bytes.
+   */
   getLast(keys: K[], bytes: number): T[] {
     const rows: T[] = []
     for (let at = keys.length - 1; at >= 0 && bytes > 0; at--) {
@@ -42,7 +48,7 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   has(key: K) {
     return this.rows.doesExist(key)
   }
-  /** Returns whether the row is another than before. */
+  /** Stores a row. Returns whether it differs from the previous one. */
   put(key: K, value: T) {
     const buffer = new Buffer()
     value.Write(buffer)
@@ -55,19 +61,21 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   remove(key: K) {
     this.rows.remove(key)
   }
-  /** Rows in the order of their keys, from `start` up to and without `end`; with `reverse` downwards from `start`. */
+  /**
+   * Yields the rows from `start` up to but not including `end`, sorted by key. With `reverse`, goes down from `start`.
+   */
   *range(options: { start?: Key; end?: Key; limit?: number; reverse?: boolean } = {}): Generator<[K, T]> {
     for (const { key, value } of this.rows.getRange(options)) yield [key, this.read(value)]
   }
-  /** The rows of such a range without their keys. */
+  /** Returns the rows of a range without their keys. */
   values(options?: Parameters<this['range']>[0]) {
     return Array.from(this.range(options), ([, row]) => row)
   }
-  /** The keys of such a range. */
+  /** Returns the keys of a range. */
   keys(options?: Parameters<this['range']>[0]): K[] {
     return [...this.rows.getKeys(options)]
   }
-  /** The last key below `end`, or of the whole table. */
+  /** Returns the last key below `end`, or the last key of the table. */
   lastKey(end?: Key) {
     const [last] = this.rows.getKeys({ reverse: true, limit: 1, start: end, exclusiveStart: end !== undefined })
     return last

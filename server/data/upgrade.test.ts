@@ -8,7 +8,7 @@ import { upgrade } from './upgrade.ts'
 
 const { ChatMessageCreate, ProfileName } = P.ChangeKind.GroupChangeKind
 
-test('what pages showed as read is read, once, and messages stay unread', async () => {
+test('marks notifications as read that older pages showed as read, only once and except messages', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'mirevo-upgrade-'))
   const data = openData(folder)
   onTestFinished(async () => {

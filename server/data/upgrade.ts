@@ -1,10 +1,10 @@
 import * as P from '#protocol'
 import type { Data } from './data.ts'
 
-/** Pages showed news of these kinds as read without telling the server. */
+/** Kinds of notifications that older pages showed as read without notifying the server. */
 const SHOWN_AS_READ = /^(Creatables|Groups|Library|Profile|Friend(Cancelled|Rejected|Unfriended)$)/
 
-/** Brings a store of an earlier version up to date: each step is taken once. */
+/** Upgrades a store from an earlier version. Each step runs only once. */
 export function upgrade(data: Data) {
   data.once('readShownAsRead', () => {
     for (const [key, notification] of [...data.notifications.range()]) {

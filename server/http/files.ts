@@ -22,8 +22,9 @@ const TYPES: Record<string, string> = {
 const TEXTS = ['.css', '.html', '.js', '.json', '.svg']
 
 /**
- * Delivers the files of a folder. An asked name is looked up among those that are there and never made into a path,
- * so nothing outside the folder can be reached. Names that are `lasting` always mean the same content.
+ * Returns a function that serves the files of a folder. It looks up the requested name in a list of existing files and
+ * never builds a path from it, so files outside the folder can't be requested. The content of files that match
+ * `lasting` never changes.
  */
 export function folder(path: string, { lasting }: { lasting?: RegExp } = {}) {
   const list = () => {
@@ -36,13 +37,13 @@ export function folder(path: string, { lasting }: { lasting?: RegExp } = {}) {
   }
   let files = list()
 
-  /** A picture's drawing, which is far smaller, for who can show it. */
+  /** Returns the SVG of a PNG, which is much smaller, if it exists and the client accepts it. */
   function drawingOf(name: string, { headers }: IncomingMessage) {
     const drawing = name.replace(/\.png$/, '.svg')
     return headers.accept?.includes('image/svg+xml') && files.has(drawing) ? drawing : name
   }
 
-  /** Whether there was such a file. */
+  /** Sends a file. Returns whether it exists. */
   return function send(asked: string, request: IncomingMessage, response: ServerResponse) {
     if (!files.has(asked)) files = list()
     const name = drawingOf(asked, request)
@@ -68,7 +69,7 @@ export function folder(path: string, { lasting }: { lasting?: RegExp } = {}) {
       return true
     }
     response.writeHead(200, { 'Content-Length': stats.size })
-    // Closes the file also when the receiver leaves in between.
+    // Also closes the file when the client disconnects during the download.
     pipeline(createReadStream(file), response, () => {})
     return true
   }

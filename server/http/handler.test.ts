@@ -63,7 +63,7 @@ const upload = (headers: Record<string, string>, body: BodyInit = form(PNG)) =>
 const get = (path: string) => fetch(server.address + path)
 
 describe('uploads', () => {
-  test('a picture is answered with 201 and delivered in every size from then on', async () => {
+  test('responds with 201 and then serves the picture in every size', async () => {
     const { id, uuid } = await createAsset(ann)
     expect((await get(`/assets/staging/${uuid}`)).status).toBe(404)
     expect((await upload(headersOf(ann, id))).status).toBe(201)
@@ -75,7 +75,7 @@ describe('uploads', () => {
     }
   })
 
-  test('an SVG picture can run nothing when it is opened by itself', async () => {
+  test('prevents an SVG picture from running scripts when it is opened directly', async () => {
     const { id, uuid } = await createAsset(ann)
     expect((await upload(headersOf(ann, id), form(SVG))).status).toBe(201)
     const { headers } = await get(`/assets/staging/${uuid}`)
@@ -83,7 +83,7 @@ describe('uploads', () => {
     expect(headers.get('content-security-policy')).toMatch(/default-src 'none'.*sandbox$/)
   })
 
-  test('what is refused is not kept', async () => {
+  test('doesn’t store rejected uploads', async () => {
     const { id, uuid } = await createAsset(ann)
     const headers = headersOf(ann, id)
     const halfHeaders = { ...headers, 'Content-Type': 'multipart/form-data; boundary=x' }
@@ -111,7 +111,7 @@ describe('uploads', () => {
     expect((await get(`/assets/staging/${uuid}`)).status).toBe(404)
   })
 
-  test('a page from another origin may send the five headers', async () => {
+  test('allows pages from other origins to send the five headers', async () => {
     const { status, headers } = await fetch(`${server.address}/asset`, { method: 'OPTIONS' })
     expect(status).toBe(204)
     const allowed = headers.get('access-control-allow-headers')!.toLowerCase().split(', ')
@@ -120,7 +120,7 @@ describe('uploads', () => {
 })
 
 describe('files', () => {
-  /** Sends the path as it stands: `fetch` would tidy it up first. */
+  /** Sends the path unchanged, since `fetch` would normalize it. */
   const getRaw = (path: string) =>
     new Promise<{ status?: number; body: string }>((resolve, reject) => {
       const sent = request({ port: server.port, host: '127.0.0.1', path }, response => {
@@ -138,7 +138,7 @@ describe('files', () => {
     '/web/%00',
     '/%',
     '/assets/staging/..%2f..%2fdata.mdb',
-  ])('%s leads nowhere', async path => {
+  ])('doesn’t serve a private file at %s', async path => {
     const { status, body } = await getRaw(path)
     expect(status).toBeLessThan(500)
     expect(body).not.toMatch(/"private"|root:/)
@@ -149,12 +149,12 @@ describe('files', () => {
     ['/web/anon.png', 'image/png'],
     ['/media/wave/200w.webp', 'image/webp'],
     ['/icon.svg', 'image/svg+xml'],
-  ])('%s is there', async (path, type) => {
+  ])('serves %s', async (path, type) => {
     const { status, headers } = await get(path)
     expect([status, headers.get('content-type')]).toEqual([200, type])
   })
 
-  /** A server with a built page in the folder `page`, which is still empty. */
+  /** Starts a server for the built page in the folder `page`, which is still empty. */
   async function servePage() {
     const page = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
     const http = createServer(httpHandler(server.data, { page }))
@@ -167,7 +167,7 @@ describe('files', () => {
     return { page, address: `http://127.0.0.1:${(http.address() as AddressInfo).port}` }
   }
 
-  test('the built page answers for every place in it, but not for a missing picture', async () => {
+  test('serves the built page at all of its routes, but not for a missing picture', async () => {
     const { page, address } = await servePage()
     const ask = async (path: string) => {
       const response = await fetch(address + path)
@@ -182,7 +182,7 @@ describe('files', () => {
     expect((await ask('/web/nothing.png'))[0]).toBe(404)
   })
 
-  test('only what its own name tells apart from other versions is kept without asking again', async () => {
+  test('lets clients cache only files with a hash in their names permanently', async () => {
     const { page, address } = await servePage()
     mkdirSync(join(page, 'assets'))
     const keptFor = async (name: string) => {
@@ -199,7 +199,7 @@ describe('files', () => {
     ['gzip, deflate, br', 'br'],
     ['gzip;q=1.0, br;q=0', 'gzip'],
     ['identity', null],
-  ])('a reader of %s gets texts as %s', async (accepted, encoding) => {
+  ])('sends texts to clients that accept %s with the encoding %s', async (accepted, encoding) => {
     const { page, address } = await servePage()
     for (const text of ['one script '.repeat(50), 'a newer one '.repeat(50)]) {
       writeFileSync(join(page, 'page.js'), text)
@@ -211,7 +211,7 @@ describe('files', () => {
     }
   })
 
-  test('a picture comes as its drawing to who can show that', async () => {
+  test('serves the SVG of a picture to browsers that accept SVG', async () => {
     const typeFor = async (accept: string) =>
       (await fetch(`${server.address}/web/mascot.png`, { headers: { accept } })).headers.get('content-type')
     expect(await typeFor('image/avif,image/svg+xml,image/*,*/*;q=0.8')).toBe('image/svg+xml')
@@ -219,7 +219,7 @@ describe('files', () => {
   })
 
   const OPEN = '/proc/self/fd'
-  test.runIf(existsSync(OPEN))('a download that is broken off leaves no file open', async () => {
+  test.runIf(existsSync(OPEN))('closes the file when a download is interrupted', async () => {
     const { page, address } = await servePage()
     const film = join(page, 'film.webp')
     writeFileSync(film, Buffer.alloc(30_000_000))
@@ -234,7 +234,7 @@ describe('files', () => {
   })
 })
 
-test('mail is shown as text, to nobody but this server’s own pages', async () => {
+test('shows mails as text, and only to the server’s own pages', async () => {
   const link = '/activate?email=eve%40example.org&token=1'
   const mail = { to: 'Eve@example.org', subject: '<img src=x>', text: 'Hello', link, sent: Date.now() }
   server.data.change(() => void server.data.mails.put(server.data.nextId('mail'), mail))
@@ -246,7 +246,7 @@ test('mail is shown as text, to nobody but this server’s own pages', async () 
   expect(page).toContain('href="/activate?email=eve%40example.org&amp;token=1"')
 })
 
-test('the status file has an entry for the host that was asked', async () => {
+test('includes the requested host in the status file', async () => {
   const statuses = (await (await get('/statuses.json?cache-bust=1')).json()) as Record<string, { status: string }>
   expect(statuses[`127.0.0.1:${server.port}`]?.status).toBe('success')
 })
@@ -260,7 +260,7 @@ test.each([
   ['127.0.0.1', 'https://page.example', false],
   ['127.0.0.1', 'https://localhost.example', false],
   ['127.0.0.1', 'null', false],
-])('asked as %s by a page of %s: mail and the socket open: %s', async (host, origin, opens) => {
+])('allows access to mails and the socket for host %s and origin %s: %s', async (host, origin, opens) => {
   const headers = { Host: host, ...(origin && { Origin: origin }) }
   const status = await new Promise(resolve =>
     request({ port: server.port, host: '127.0.0.1', path: '/mail.json', headers }, response => {

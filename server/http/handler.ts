@@ -10,18 +10,20 @@ import { sheet } from './sheet.ts'
 import { upload } from './upload.ts'
 
 const ROOT = join(import.meta.dirname, '../..')
-/** Below these stand pictures and sounds alone: a missing one is missing, and no place inside the page. */
+/**
+ * Paths that contain only media and assets. For a missing file there, the server responds with 404 instead of the page.
+ */
 const MEDIA = /^\/(?:web|media|icons|assets)\//
-/** UUID or UUID_HEIGHT_WIDTH: the original serves every size. */
+/** UUID or UUID_HEIGHT_WIDTH. Every size gets the original picture. */
 const UPLOADED = /^\/assets\/staging\/([\da-f-]{36})(?:_\d+_\d+)?$/
-/** The build names these by what is in them. */
+/** Files from the build whose names contain a hash of their content. */
 const HASHED = /^\/assets\/.+-[\w-]{8}\.\w+$/
 const NO_PAGE = sheet(
   'The server runs',
   'The page itself has not been built yet. Mail that the server sends is in its <a href="/mail">mailbox</a>.',
 )
 
-/** Answers all that is not the socket: uploads, pictures, mail, the service's status and the built page. */
+/** Returns the handler for all HTTP requests: uploads, pictures, mails, the service's status and the built page. */
 export function httpHandler(data: Data, options: { page?: string } = {}) {
   const made = folder(join(ROOT, 'public'))
   const page = folder(options.page ?? join(ROOT, 'dist/page'), { lasting: HASHED })
@@ -31,7 +33,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
     const reply = (type: string, body: string | Uint8Array, status = 200) =>
       response.writeHead(status, { 'Content-Type': type }).end(body)
 
-    // Mail holds links that sign somebody in: no page from elsewhere may read it.
+    // Mails contain links that sign a user in, so pages from other origins must not read them.
     if (path === '/mail') return reply('text/html; charset=utf-8', mailPage(data))
     if (path === '/mail.json')
       return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
@@ -48,7 +50,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
     const picture = uuid && data.pictures.get(uuid)
     if (picture) {
       response.setHeader('Cache-Control', 'max-age=3600')
-      // A picture opened by itself is a document, and an SVG could bring scripts.
+      // A picture that is opened directly is a document, and an SVG may contain scripts.
       response.setHeader('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; sandbox")
       return reply(picture.type, picture.bytes)
     }
@@ -77,7 +79,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
   }
 }
 
-/** Tells a page opened in a plain browser that its server is this one. */
+/** Returns the settings that connect a page in a browser to this server. */
 function pageSettings(data: Data, { headers: { host } }: IncomingMessage) {
   return { webHost: host, assetHost: host, gifHost: host, secure: false, debugAccountIds: debugAccountIds(data) }
 }
@@ -86,7 +88,7 @@ function pagePolicy({ headers: { host = 'localhost' } }: IncomingMessage) {
   return contentPolicy({ webHosts: [host], assetHost: host, gifHost: host })
 }
 
-/** What the status banner reads: one entry for each name that this server is called by. */
+/** Returns the data for the status banner, with an entry for each name of this server. */
 function statuses(request: IncomingMessage) {
   const host = request.headers.host ?? 'localhost'
   const fine = { status: 'success', heading: 'All is well', body: 'Mirevo is available.' }

@@ -1,7 +1,7 @@
 import type { Data, Mail } from '../data/data.ts'
 import { asText, sheet } from './sheet.ts'
 
-/** The newest first; all of them without an address. */
+/** Returns the mails to an address, newest first. Without an address, returns all mails. */
 export function mailsTo(data: Data, address?: string | null): Mail[] {
   const mails = [...data.mails.getRange({ reverse: true })].map(({ value }) => value)
   return address ? mails.filter(mail => mail.to.toLowerCase() === address.toLowerCase()) : mails
@@ -15,7 +15,7 @@ const article = ({ to, subject, text, link, sent }: Mail) => `
   <a class="open" href="${asText(link)}">Open the link</a>
 </article>`
 
-/** The mailbox of everybody who uses this server. It reads itself again whenever one comes back to it. */
+/** Returns a page with the mails of all users. It reloads whenever it becomes visible again. */
 export const mailPage = (data: Data) =>
   sheet(
     'Mail',

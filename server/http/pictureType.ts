@@ -1,7 +1,7 @@
 const starts = (bytes: Uint8Array, text: string, at = 0) =>
   [...text].every((letter, index) => bytes[at + index] === letter.charCodeAt(0))
 
-/** What may stand before the root element of an SVG file: blanks, declarations and comments. */
+/** Matches an SVG file up to its root element, which may follow whitespace, declarations and comments. */
 const SVG = /^(?:\s|<\?[^>]*>|<!--(?:(?!-->)[\s\S])*-->|<!DOCTYPE\s+svg(?:[^>[]|\[[^\]]*\])*>)*<svg[\s>]/i
 
 const TYPES: [type: string, fits: (bytes: Uint8Array) => boolean][] = [
@@ -15,5 +15,5 @@ const TYPES: [type: string, fits: (bytes: Uint8Array) => boolean][] = [
   ['image/svg+xml', bytes => SVG.test(new TextDecoder().decode(bytes.subarray(0, 4096)))],
 ]
 
-/** The media type of a picture, told from its bytes: neither its name nor what the sender says counts. */
+/** Returns the media type of a picture, based only on its bytes, not on its name or on what the client claims. */
 export const pictureType = (bytes: Uint8Array) => TYPES.find(([, fits]) => fits(bytes))?.[0]

@@ -1,5 +1,5 @@
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
-/** Text as a part of a page, also within an attribute. */
+/** Escapes a text for HTML, also within attributes. */
 export const asText = (text: string) => text.replace(/[&<>"']/g, letter => ESCAPES[letter]!)
 
 const STYLE = `
@@ -23,7 +23,7 @@ article > p:not(.meta) { margin: 0 0 1rem }
 .empty { padding: 3.5rem 1.5rem; text-align: center; color: var(--muted) }
 `
 
-/** A page of the server's own. */
+/** Returns one of the server's own HTML pages, such as the mailbox. */
 export const sheet = (title: string, about: string, content = '') => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">

@@ -17,9 +17,12 @@ class UploadError extends Error {
   }
 }
 
-/** `POST /asset`: the file of an asset that the caller has just created. Clients take 201 alone for a success. */
+/**
+ * `POST /asset`: stores the file of an asset that the caller has just created. Clients treat only status 201 as a
+ * success.
+ */
 export async function upload(data: Data, request: IncomingMessage, response: ServerResponse) {
-  // Who asks is told by the headers and by no cookie, so any page of this machine may send them.
+  // Callers are identified by headers, not by cookies, so any page on this machine may send requests.
   response.setHeader('Access-Control-Allow-Origin', '*')
   if (request.method === 'OPTIONS') {
     response.setHeader('Access-Control-Allow-Methods', 'POST')
@@ -51,7 +54,7 @@ function keep(data: Data, uuid: string, picture: Picture) {
   }
 }
 
-/** The uuid of the asset that the headers name, when it is the caller's. */
+/** Returns the UUID of the asset that the headers name. Throws if it doesn't belong to the caller. */
 function findAsset(data: Data, request: IncomingMessage) {
   const caller = {
     accountId: readId(request, 'MirAccountID'),
@@ -77,7 +80,7 @@ function readId(request: IncomingMessage, name: (typeof HEADERS)[number]) {
   return Number(text)
 }
 
-/** The bytes of the form's one field `file`. */
+/** Returns the content of the form's only field, `file`. */
 function readFile(request: IncomingMessage) {
   return new Promise<Uint8Array>((resolve, reject) => {
     const broken = () => reject(new UploadError(400, 'The form could not be read.'))

@@ -30,7 +30,7 @@ async function newGroup(owner: Person) {
 }
 const invited = () => MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) }))
 
-/** What the boot stream told of somebody's profile since the last question. */
+/** Returns the changes of a person's profile that were received since the last call. */
 async function heard(who: Person, of: Person) {
   await who.call('AccountPing', who.requester)
   return who.client.events.splice(0).flatMap(event => {
@@ -40,7 +40,7 @@ async function heard(who: Person, of: Person) {
   })
 }
 
-/** All that somebody gets who asks for another one in every way. */
+/** Returns everything that a person can find out about another one, through all calls. */
 async function known(who: Person, other: Person) {
   const { accountId } = other
   const search = new P.Account.SearchProfilesInput({
@@ -64,7 +64,7 @@ async function known(who: Person, other: Person) {
 const ALL = { lastSeen: true, found: true, online: true }
 const NOTHING = { status: undefined, lastSeen: false, found: false, online: false }
 
-test('who is blocked hears nothing more, also as a friend in a common group, and keeps name and picture', async () => {
+test('shows a blocked account only the name and picture, even if it is a friend in the same group', async () => {
   const [ann, bob] = [await server.newPerson('Ann'), await server.newPerson('Bob')]
   await ann.befriend(bob)
   const groupId = await newGroup(ann)
@@ -83,7 +83,7 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
   expect(await heard(bob, ann)).toEqual(['Name Anna'])
   expect(await known(bob, ann)).toEqual({ name: 'Anna', ...NOTHING })
   expect(await known(ann, bob)).toMatchObject(ALL)
-  // A visitor who doesn't say who they are might be the one who is blocked.
+  // An anonymous visitor might be the blocked user.
   const visitor = await server.connect()
   const asked = await visitor.call('AccountGetProfiles', P.Data.Boundary.At(ann.accountId))
   expect(asked.get(ann.accountId)!.statusMessage).toBeUndefined()
@@ -93,7 +93,7 @@ test('who is blocked hears nothing more, also as a friend in a common group, and
   expect(await known(bob, ann)).toEqual({ name: 'Anna', status: 'Resting', about: 'New in town', ...ALL })
 })
 
-test('who was signed out learns no more than a visitor, also on a connection that is still open', async () => {
+test('treats a signed-out user like a visitor, even on a connection that is still open', async () => {
   const [kim, lou] = [await server.newPerson('Kim'), await server.newPerson('Lou')]
   await kim.befriend(lou)
   await changeProfile(lou, status('At home'))
@@ -106,7 +106,7 @@ test('who was signed out learns no more than a visitor, also on a connection tha
   expect(await readStatus()).toBeUndefined()
 })
 
-test('who is blocked hears nothing through another profile either', async () => {
+test('hides the status from the other profiles of a blocked user', async () => {
   const [gus, hal] = [await server.newPerson('Gus'), await server.newPerson('Hal')]
   const henry = await hal.addProfile('Henry')
   await gus.befriend(henry)
@@ -119,7 +119,7 @@ test('who is blocked hears nothing through another profile either', async () => 
 
 test.each<[string, ask: (eve: Person, fay: Person) => Promise<() => Promise<unknown>>]>([
   [
-    'a request',
+    'a friend request',
     async (eve, fay) => {
       await eve.changeFriend(idOf(fay), FriendChange.Invited(InviteRole.Sender()))
       return () => fay.changeFriend(idOf(eve), FriendChange.Accepted(FriendAcceptance.Account()))
@@ -133,7 +133,7 @@ test.each<[string, ask: (eve: Person, fay: Person) => Promise<() => Promise<unkn
       return () => fay.changeMember(groupId, fay, MemberChange.Accepted())
     },
   ],
-])('%s opens nothing to either side until it is accepted', async (_, ask) => {
+])('%s reveals nothing to either side until it is accepted', async (_, ask) => {
   const [eve, fay] = [await server.newPerson('Eve'), await server.newPerson('Fay')]
   for (const who of [eve, fay]) {
     await changeProfile(who, ProfileChange.Visibility(Visibility.Private()))
@@ -153,7 +153,7 @@ const { AccountState, Status } = P.Account
 test.each([
   ['is deactivated', ProfileChange.State(AccountState.Deactivated()), ProfileChange.State(AccountState.Active())],
   ['appears offline', ProfileChange.Status(Status.Offline()), ProfileChange.Status(Status.Online())],
-])('a profile that %s is offline for its friends, whenever its owner comes or goes', async (_, hide, show) => {
+])('always shows a profile that %s as offline to its friends', async (_, hide, show) => {
   const [ida, jan] = [await server.newPerson('Ida'), await server.newPerson('Jan')]
   await ida.befriend(jan)
   await heard(jan, ida)
@@ -171,7 +171,7 @@ test.each([
   expect(await known(jan, ida)).toMatchObject({ online: true })
 })
 
-test('the last visit of whoever appears offline, or is deactivated, stays the one before', async () => {
+test('doesn’t update the last visit of a profile that appears offline or is deactivated', async () => {
   const [mia, ned] = [await server.newPerson('Mia'), await server.newPerson('Ned')]
   let time = Date.now()
   const clock = vi.spyOn(Date, 'now').mockImplementation(() => time)
@@ -191,7 +191,7 @@ test('the last visit of whoever appears offline, or is deactivated, stays the on
   clock.mockRestore()
 })
 
-test('friends hear when somebody who leaves was here last', async () => {
+test('sends friends the time of the last visit when a user disconnects', async () => {
   const [ola, pia] = [await server.newPerson('Ola'), await server.newPerson('Pia')]
   await ola.befriend(pia)
   await ola.call('AccountPing', ola.requester)

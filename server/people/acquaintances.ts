@@ -5,13 +5,13 @@ import { hasBlocked, idsOfOwner } from './people.ts'
 type State = { IsOfKind(kind: 'Active'): boolean }
 const isActive = (entry?: { state?: State }) => !!entry?.state?.IsOfKind('Active')
 
-/** Whether others see an account as offline even while its owner is here. */
+/** Returns whether others see an account as offline even while its owner is connected. */
 export const appearsOffline = ({ profile }: P.Account.Account) =>
   !!profile?.state?.IsOfKind('Deactivated') || !!profile?.status?.IsOfKind('Offline')
 
 /**
- * Everybody whom accounts are shown by name and picture, and whether they are close: friends, or members of one group.
- * An invitation or request that waits for its answer makes nobody close.
+ * Returns all accounts whose name and picture are visible to these accounts, and whether each is close: a friend, or a
+ * member of the same group. Pending requests and invitations don't make an account close.
  */
 export function acquaintances(data: Data, accountIds: Iterable<number>) {
   const known = new Map<number, boolean>()
@@ -29,14 +29,14 @@ export function acquaintances(data: Data, accountIds: Iterable<number>) {
   return known
 }
 
-/** Who is told when an account comes and goes, and how it is: whoever is close, but nobody whom it has blocked. */
+/** Returns the accounts that get the presence and the status of an account: all close ones that it hasn't blocked. */
 export function listeners(data: Data, account: P.Account.Account) {
   const blocked = new Set([...(account.blocked?.accountIds ?? [])].flatMap(id => idsOfOwner(data, id.value)))
   const known = [...acquaintances(data, [account.id!.value])]
   return new Set(known.flatMap(([id, isClose]) => (isClose && !blocked.has(id) ? id : [])))
 }
 
-/** What a person with these accounts learns of others besides name and picture. */
+/** Returns functions that check what a user with these accounts may see of others, besides name and picture. */
 export function viewerWith(data: Data, own: number[], isClose = closeTo(data, own)) {
   const isOwn = (account: P.Account.Account) => own.includes(account.id!.value)
   const isBlockedBy = (account: P.Account.Account) => !isOwn(account) && own.some(viewer => hasBlocked(account, viewer))
@@ -44,14 +44,14 @@ export function viewerWith(data: Data, own: number[], isClose = closeTo(data, ow
     isOwn(account) || (!!own.length && !isBlockedBy(account) && (toStrangers || isClose(account.id!.value)))
   return {
     isBlockedBy,
-    /** Whether this person finds the account and reads its status. */
+    /** Returns whether the user can find the account and read its status. */
     sees: (account: P.Account.Account) => isOpen(account, !!account.profile?.visibility?.IsOfKind('Public')),
-    /** Whether this person is told when the account comes and goes. */
+    /** Returns whether the user can see when the account is online. */
     hears: (account: P.Account.Account) => isOpen(account, false) && (isOwn(account) || !appearsOffline(account)),
   }
 }
 
-/** Looks into the groups only when it is asked. */
+/** Returns a function that checks whether an account is close. It reads the groups only when it is first called. */
 function closeTo(data: Data, own: number[]) {
   let known: Map<number, boolean> | undefined
   return (id: number) => {
@@ -61,8 +61,8 @@ function closeTo(data: Data, own: number[]) {
 }
 
 /**
- * The profiles of accounts, with the status of those alone that the viewer `sees`, and little more than name and
- * picture of those that have blocked the viewer.
+ * Returns the profiles of accounts. They contain the status only if the viewer `sees` the account, and little more than
+ * name and picture if the account has blocked the viewer.
  */
 export function profilesOf(
   data: Data,

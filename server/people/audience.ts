@@ -3,12 +3,12 @@ import { groupEvent } from '../calls/events.ts'
 import type { Call } from '../calls/handler.ts'
 import { notify } from '../notify.ts'
 
-/** Who sees what happens in a group: its members and the accounts invited to it. */
+/** Returns the accounts that get the events of a group: its members and the accounts invited to it. */
 export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys() ?? [])].map(id => id.value)
 
 /**
- * Tells a group's audience of a change and returns the event as the reply. Members who want to hear of such changes
- * are notified, and `concerned` accounts in any case.
+ * Sends a change to a group's audience and returns the event, which is also the reply. Notifies members who chose
+ * notifications for such changes, and the `concerned` accounts in any case.
  */
 export function announce(call: Call, group: P.Group.Group, change: P.Group.GroupChange, concerned: number[] = []) {
   const event = groupEvent(call, group.id!.value, change)

@@ -6,7 +6,7 @@ import { notify } from '../notify.ts'
 
 const { AccountChange, GroupPreferences, GroupsChange, GroupsEvent } = P.Account
 
-/** Puts a group into an account's own list, which is how the account learns that it is a member or invited. */
+/** Adds a group to an account's own list, from which its clients know that it is a member or invited. */
 export function enterGroup(call: Call, accountId: number, groupId: P.Id.GroupId) {
   const preferences = new GroupPreferences({ notificationPreferences: preferencesOfMember() })
   changeGroups(call, accountId, groupId, GroupsChange.Insert(preferences), groups => groups.add(groupId, preferences))

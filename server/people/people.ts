@@ -7,7 +7,7 @@ const { Account, EmailState } = P.Account
 
 export const normalAddress = (address = '') => address.trim().toLowerCase()
 
-/** A new e-mail record; `state` says what is still to happen before anybody can sign in with it. */
+/** Creates an e-mail record. `state` determines what is required before anybody can sign in with it. */
 export function addEmail(data: Data, address: string, created: P.Torvel.SecondClock, state = EmailState.Active()) {
   const id = new P.Id.EmailId(data.nextId('email'))
   const email = new P.Account.Email({
@@ -22,31 +22,34 @@ export function addEmail(data: Data, address: string, created: P.Torvel.SecondCl
   return email
 }
 
-/** All accounts of an e-mail record. */
+/** Returns the IDs of all accounts of an e-mail record. */
 export const accountIdsOf = (data: Data, emailId = 0) =>
   [...(data.emails.get(emailId)?.accountIds ?? [])].map(id => id.value)
 export const accountsOf = (data: Data, emailId: number) => data.accounts.getAll(accountIdsOf(data, emailId))
 
-/** The accounts of whoever has this one. They share one page, so what one of them hears, the others hear, too. */
+/**
+ * Returns the IDs of all accounts with the same owner. They share one page, so the owner sees the events of all of
+ * them.
+ */
 export const idsOfOwner = (data: Data, accountId: number) =>
   accountIdsOf(data, data.accounts.get(accountId)?.emailId?.value)
 
-/** Who sees the developer page. */
+/** Returns the IDs of the accounts that can see the developer page. */
 export const debugAccountIds = (data: Data) =>
   accountsOf(data, data.addresses.get(EXAMPLE) ?? 0).map(({ id }) => id!.value)
 
-/** Whether somebody uses an account: it was activated, and is neither deleted nor about to be. */
+/** Returns whether an account was activated and is neither deleted nor about to be deleted. */
 export const isInUse = (data: Data, { emailId }: P.Account.Account) =>
   !!emailId && !!data.emails.get(emailId.value)?.state?.IsOfKind('Active')
 
-/** Whether an account wants nothing from another one, or from a group. */
+/** Returns whether an account has blocked another account or a group. */
 export function hasBlocked({ blocked }: P.Account.Account, accountId = 0, groupId = 0) {
   return !!(
     blocked?.accountIds?.has(new P.Id.AccountId(accountId)) || blocked?.groupIds?.has(new P.Id.GroupId(groupId))
   )
 }
 
-/** A new account of an e-mail record. Its user has the same id. */
+/** Adds an account to an e-mail record. Its user has the same ID. */
 export function addAccount(
   data: Data,
   email: P.Account.Email,

@@ -7,7 +7,10 @@ import { idsOfOwner } from './people.ts'
 const { ProfileChange } = P.Account
 const NO_STATUS = new P.Common.StatusMessage('')
 
-/** Makes a change between an account and others, and tells those who are online what it opens or closes to them. */
+/**
+ * Makes a change between an account and others. If the change affects which status and presence they can see of each
+ * other, sends updates to those who are online.
+ */
 export function changeRelation<R>(call: Call, accountId: number, others: number[], change: () => R): R {
   const present = call.isOnline(accountId) ? others.filter(id => id !== accountId && call.isOnline(id)) : []
   if (!present.length) return change()
@@ -34,7 +37,7 @@ export function changeRelation<R>(call: Call, accountId: number, others: number[
   return result
 }
 
-/** How an account and each of the others see one another. */
+/** Returns what an account and each of the others can see of each other. */
 function views(data: Data, accountId: number, others: number[]) {
   const account = data.accounts.get(accountId)!
   const known = acquaintances(data, [accountId])

@@ -4,7 +4,10 @@ import { refuse } from '../refusal.ts'
 
 export type Permission = Exclude<keyof typeof P.Permission.GroupPermission.TorvelKind, number>
 
-/** What a change of a group asks of whoever makes it. What isn't here is up to the account concerned alone. */
+/**
+ * The permission that each change of a group requires. Changes that aren't listed can be made only by the account
+ * concerned.
+ */
 export const permissionFor = {
   changeProfile: 'ProfileEdit',
   createRole: 'RoleCreate',
@@ -18,10 +21,10 @@ export const permissionFor = {
 
 const memberOf = (group: P.Group.Group, accountId: number) => group.members?.get(new P.Id.AccountId(accountId))
 
-/** Members and invited accounts may read a group. */
+/** Returns whether an account may read a group, which members and invited accounts may. */
 export const mayRead = (group: P.Group.Group, accountId: number) => !!memberOf(group, accountId)
 
-/** The group that a call is about, which the caller may read. */
+/** Returns the group of a call. Throws if the caller may not read it. */
 export function groupOfCall(call: Call, groupId?: P.Id.GroupId) {
   const { accountId } = call.caller()
   const group = groupId && call.data.groups.get(groupId.value)
@@ -30,16 +33,16 @@ export function groupOfCall(call: Call, groupId?: P.Id.GroupId) {
   return group
 }
 
-/** Whether an account is a member, and not only invited. */
+/** Returns whether an account is a member, and not only invited. */
 export const hasJoined = (group: P.Group.Group, accountId: number) =>
   !!memberOf(group, accountId)?.state?.IsOfKind('Active')
 
-/** Whether an account has joined the group with a role that grants the permission. */
+/** Returns whether an account has joined the group with a role that grants the permission. */
 export function may(group: P.Group.Group, accountId: number, permission: Permission) {
   return grants(permissionsOf(group, accountId), P.Permission.GroupPermission[permission]())
 }
 
-/** A sentence, because it is met by whoever was just given another role. */
+/** Returns an error with a message for users, who see it when their role has just changed. */
 export const notAllowed = () => refuse.told("Your role in this group doesn't allow this.")
 
 export function demand(group: P.Group.Group, accountId: number, permission: Permission) {
@@ -47,12 +50,15 @@ export function demand(group: P.Group.Group, accountId: number, permission: Perm
   throw hasJoined(group, accountId) ? notAllowed() : refuse.told('Accept the invitation to this group first.')
 }
 
-/** Looking on, posting and tagging give none over others: whoever invites readers and writers may lack them. */
+/**
+ * Returns whether a permission gives power over others. Viewing, posting and tagging don't, so accounts that invite
+ * readers and writers don't need these permissions themselves.
+ */
 const isPower = ({ is }: P.Permission.GroupPermission) => !/View$|^(Post|Tag)/.test(is)
 
 /**
- * Nobody hands out more power than their own role grants: refuses such permissions, but for those that their receiver
- * had `before`. So the weaker may still take something from the stronger.
+ * Throws if an account grants more power than its own role has, except for permissions that the receiver had `before`.
+ * So it can still take permissions away from members with more power.
  */
 export function demandToGrant(group: P.Group.Group, accountId: number, given?: Permissions, before?: Permissions) {
   const own = permissionsOf(group, accountId)
@@ -73,7 +79,10 @@ const permissionsOf = (group: P.Group.Group, accountId: number) =>
 const grants = (permissions: Permissions | undefined, permission: P.Permission.GroupPermission) =>
   permissions?.IsOfKind('Random') ? permissions.value.has(permission) : !!permissions?.IsOfKind('All')
 
-/** An owner has joined with a role that grants everything; without one, a group could no longer be managed. */
+/**
+ * Returns whether a group has an owner, who has joined with a role that grants everything. Without an owner, nobody
+ * could manage the group.
+ */
 export function hasOwner(group: P.Group.Group) {
   return [...(group.members?.values() ?? [])].some(
     ({ state, roleId }) =>

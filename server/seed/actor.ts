@@ -4,7 +4,7 @@ import type { Data } from '../data/data.ts'
 
 const MINUTE = 60
 
-/** Seconds since the epoch for `3 09:41`, three days ago at that time, or for `25`, so many minutes ago. */
+/** Converts a time to seconds since the epoch. `3 09:41` is three days ago at that time; `25` is 25 minutes ago. */
 export function timeOf(when: string) {
   const [days, clock] = when.split(' ')
   if (!clock) return Math.floor(Date.now() / 1000) - Number(days) * MINUTE
@@ -14,7 +14,10 @@ export function timeOf(when: string) {
   return Math.floor(time.setHours(hours!, minutes!, 0, 0) / 1000)
 }
 
-/** A call as if this account made it then, for handlers to answer. Nobody is connected yet who could hear of it. */
+/**
+ * Returns the context for a call that an account makes at a given time. It sends no events, since no client is
+ * connected yet.
+ */
 export function actor(data: Data, accountId: number, when: string): Call {
   const emailId = data.accounts.get(accountId)!.emailId!.value
   return {

@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import type { Call } from '../calls/handler.ts'
 import { byAccount } from './people.ts'
 
-/** The standard sets by their ids, which clients know, and the Unicode group that each holds. */
+/** Names of the standard emoji sets and their Unicode groups, keyed by the set IDs that clients know. */
 const sets = {
   2: ['Smileys', 'Smileys & Emotion'],
   3: ['Symbols', 'Symbols'],
@@ -16,7 +16,7 @@ const sets = {
   10: ['Flags', 'Flags'],
 } as const
 
-/** Emojis of later versions are missing from the fonts of many computers. */
+/** Latest version of emojis to include. Many computers have no fonts for later ones. */
 const LATEST_VERSION = 15
 
 /** Stores the standard emojis and their sets, and returns the id of each emoji. */

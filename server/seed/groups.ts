@@ -21,7 +21,7 @@ const POSTING = ['ChatMessageCreate', 'PostCreate', 'PostTagCreate', 'PostTagRem
 const these = (names: string[]) =>
   GroupPermissions.Random(new GroupPermissionSet(names.map(name => GroupPermission[name as 'Audit']())))
 
-/** The roles that a client gives a new group. */
+/** Returns the roles that clients create for a new group. */
 const roles = () =>
   new P.Group.Roles(
     [

@@ -18,7 +18,7 @@ const onOffer = (call: Call, name: string, about: string) => ({
   visibility: Visibility.Public(),
 })
 
-/** Puts the experiences on the market and into one catalog; the first of them is in a library already. */
+/** Creates the experiences, a product for each and a catalog with all products. Also buys the first one for Jonas. */
 export function addMarket({ as, house }: Cast) {
   const products = experiences.map(({ name, caption, about, maker, price, colour, scene }) => {
     const call = as(maker, '20 10:00')

@@ -10,11 +10,11 @@ import { PASSWORD, type PersonName, people } from './story/people.ts'
 
 const BEGINNING = '120 09:00'
 
-/** Who the story is about: each can be named and can act at any time. */
+/** Gives access to the seeded accounts: their IDs, and contexts for calls that they make at any time. */
 export interface Cast {
   idOf(name: PersonName): P.Id.AccountId
   as(name: PersonName, when: string): Call
-  /** The house's own account, which owns what comes with Mirevo. Nobody signs in with it. */
+  /** Call context of the system account, which owns the built-in content. Nobody signs in with this account. */
   house: Call
 }
 

@@ -13,7 +13,7 @@ export interface Looks {
   long?: boolean
 }
 
-/** A portrait of a few round shapes. */
+/** Returns a simple portrait as SVG. */
 export const portrait = ({ wall, skin, hair, shirt, long }: Looks) =>
   svg(
     400,
@@ -28,7 +28,7 @@ export const portrait = ({ wall, skin, hair, shirt, long }: Looks) =>
     <path fill="none" stroke="#2b2b33" stroke-width="6" stroke-linecap="round" d="M178 230q22 18 44 0"/>`,
   )
 
-/** Hills in front of a sky with a sun, from the colours of the sky, the sun and the hills from far to near. */
+/** Returns a landscape as SVG. Its colors are those of the sky, the sun and the hills from far to near. */
 export const landscape = ([sky, sun, far, middle, near]: readonly string[], width = 1200, height = 400) => {
   const hill = (colour: string | undefined, level: number, swing: number) => {
     const top = height * level
@@ -44,7 +44,7 @@ export const landscape = ([sky, sun, far, middle, near]: readonly string[], widt
   )
 }
 
-/** Stores a picture as if its owner had uploaded it, and returns what profiles name it by. */
+/** Stores a picture as if its owner had uploaded it. Returns the UUID by which profiles refer to it. */
 export function addPicture(call: Call, creator: P.Auth.Creator, name: string, drawing: string) {
   const { Asset, AssetChange, AssetKind, Image, Vector } = P.Asset
   const asset = new Asset({ creator, name: new P.Common.Name(name), kind: AssetKind.Image(Image.Vector(Vector.Svg())) })

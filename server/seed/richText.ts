@@ -7,7 +7,7 @@ const element = (kind: P.Display.ElementKind) => new Element({ kind })
 const plain = (value: string) => element(ElementKind.Text(text(value)))
 const block = (line: string, idOf: IdOf) => element(ElementKind.Block(new Elements(inline(line, idOf))))
 
-/** The account id behind a `@name`. */
+/** Returns the account ID for a `@name`. */
 type IdOf = (name: string) => number
 
 const marks = {
@@ -46,7 +46,10 @@ const lists = [
   { start: /^> /, kind: ElementKind.BlockQuotes },
 ]
 
-/** Rich text from a few marks: **bold**, _italic_, ~~struck~~, ||spoiler||, `code`, [title](url), @name, lists, > quotes. */
+/**
+ * Converts a marked-up text to rich text: **bold**, _italic_, ~~struck~~, ||spoiler||, `code`, [title](url), @name,
+ * lists, > quotes.
+ */
 export function richText(source: string, idOf: IdOf) {
   const elements: P.Display.Element[] = []
   let open: { start: RegExp; items: P.Display.Elements } | undefined

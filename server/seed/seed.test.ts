@@ -17,7 +17,7 @@ const signIn = async (name: string) =>
 const listed = (ids: Iterable<P.Data.ValueId>) =>
   new P.Auth.CreatableRequest({ boundary: P.Data.Boundary.Random(new P.Data.ValueIdList(ids)) })
 
-test('everybody signs in and finds friends, groups and their history', async () => {
+test('lets every account sign in and gives it friends, groups and profiles', async () => {
   for (const name of Object.keys(people)) {
     const { baseline } = await signIn(name)
     const [account] = baseline.accountMap!.values()
@@ -26,7 +26,7 @@ test('everybody signs in and finds friends, groups and their history', async () 
   }
 })
 
-test('nobody was here last before they wrote', () => {
+test('sets the last visit of each account after its messages', () => {
   const { accounts, messages } = server.data
   const absent = [...messages.range()].filter(
     ([, { accountId, created }]) => accounts.get(accountId!.value)!.profile!.lastSeen!.value < created!.value,
@@ -34,12 +34,12 @@ test('nobody was here last before they wrote', () => {
   expect(absent).toEqual([])
 })
 
-test('Mira sees the developer page', async () => {
+test('shows the developer page to Mira', async () => {
   const settings = await (await fetch(`${server.address}/settings.json`)).json()
   expect(settings.debugAccountIds).toEqual([(await signIn('mira')).accountId.value])
 })
 
-test('each standard set has its emojis, all fit for a client', async () => {
+test('returns all emojis of each standard set, with the fields that clients need', async () => {
   const mira = await signIn('mira')
   const sets = await mira.call('ReactionGetReactables', listed(STANDARD_SETS.map(id => new P.Data.ValueId(id))))
   expect(sets.values.map(({ id }) => id!.value)).toEqual(STANDARD_SETS)

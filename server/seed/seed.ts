@@ -8,8 +8,8 @@ import { addFeatures, addMarket } from './market.ts'
 import { addPeople } from './people.ts'
 
 /**
- * What a new store starts with. After the people, emojis and features, everything happens through the calls that
- * clients send, so it is stored as if it had really happened.
+ * Fills a new store with example data. People, emojis and features are stored directly. Everything else is created by
+ * the handlers of client calls, so that it is stored like real data.
  */
 export function seed(data: Data) {
   const cast = addPeople(data)
@@ -21,7 +21,7 @@ export function seed(data: Data) {
   readOldNotifications(data)
 }
 
-/** Only the last half hour is news. */
+/** Marks notifications as read, except those of the last half hour. */
 function readOldNotifications(data: Data) {
   const newsSince = BigInt(timeOf('30'))
   for (const [key, notification] of [...data.notifications.range()]) {

@@ -3,29 +3,32 @@ import { setImmediate as nextTurn, setTimeout as sleep } from 'node:timers/promi
 import type { WebSocket } from 'ws'
 import type { Caller } from '../calls/handler.ts'
 
-/** Who reads slower than this piles up is let go, before the server's memory is full of unread events. */
+/**
+ * Maximum amount of unsent data, in bytes. A client that reads too slowly is disconnected, before its events fill the
+ * server's memory.
+ */
 const UNREAD = 16 * 1024 * 1024
 
-/** Whoever has this much still to take in, in bytes, waits for the next long answer. */
+/** Amount of unsent data above which a client's next long reply has to wait, in bytes. */
 const ENOUGH = 1024 * 1024
 
-/** One client's socket, with the newest boot stream that it opened. */
+/** A client's socket, with the newest boot stream that the client has opened. */
 export class Connection {
   stream?: Caller & { transaction: number }
-  /** Who made the latest call that says who asks. */
+  /** The caller of the latest call with credentials. */
   caller?: Caller
   private lastTurn = Promise.resolve()
 
   constructor(
     private readonly socket: WebSocket,
-    /** What the socket writes to. */
+    /** The stream to which the socket writes. */
     private readonly wire: Duplex,
   ) {}
 
   get isOpen() {
     return this.socket.readyState === this.socket.OPEN
   }
-  /** Settles when a long answer may be made: one after the other, or many at once would fill the server's memory. */
+  /** Waits until the next long reply may be created. Creating many at once would fill the server's memory. */
   turn() {
     this.lastTurn = this.lastTurn.then(async () => {
       await nextTurn()
@@ -36,7 +39,7 @@ export class Connection {
   send(frame: Uint8Array) {
     if (!this.isOpen) return
     if (this.socket.bufferedAmount > UNREAD) return this.socket.terminate()
-    // All that is sent in one turn of the event loop leaves in one write to the system.
+    // Write everything that is sent in one turn of the event loop with a single system call.
     if (!this.wire.writableCorked) {
       this.wire.cork()
       process.nextTick(() => this.wire.uncork())

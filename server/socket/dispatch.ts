@@ -17,7 +17,10 @@ type AnyHandler = (input: Value, call: Call) => Value
 
 const names = new Map(Object.entries(calls).map(([name, { id }]) => [id, name as CallName]))
 
-/** What anybody may ask. Signing out and changing an e-mail record check for themselves who asks. */
+/**
+ * Calls that don't require a signed-in caller. The handlers for signing out and for changing an e-mail record check the
+ * caller themselves.
+ */
 const open = new Set<CallName>([
   'AccountChangeEmail',
   'AccountRequestOneTimeCode',
@@ -30,9 +33,9 @@ const open = new Set<CallName>([
 ])
 
 /**
- * Calls whose answers may be long. Each waits for its turn, so that other answers don't stand behind many of them on a
- * slow line. Each also has a commit of its own: of two people who arrive together, the second must find the first
- * online.
+ * Returns whether a call's reply may be long. Long replies wait for each other, so that they don't delay other replies
+ * on a slow connection. Such calls also have their own commits: when two users connect at the same time, the second one
+ * must find the first one online.
  */
 const mayBeLong = (name: CallName) => /^[A-Z][a-z]+(Boot|Get|Search)/.test(name)
 
@@ -44,9 +47,9 @@ export interface Parts {
   log(line: string): void
 }
 
-/** Answers one frame: the store first, then the reply, then the events. */
+/** Handles one frame: stores the changes, then sends the reply, then the events. */
 export async function answer(parts: Parts, connection: Connection, bytes: Uint8Array) {
-  // Whoever sends less than a header gets no answer: there is no transaction to answer to.
+  // A frame without a complete header gets no reply, since its transaction is unknown.
   if (bytes.length < 8) return
   const { header, call, buffer } = P.readFrame(bytes)
   const name = names.get(call)
@@ -87,7 +90,10 @@ function read(name: CallName, buffer: P.TorvelRuntime.Buffer): Value {
   throw refuse.usage('Malformed request')
 }
 
-/** Runs the call's handler in one transaction, and holds back whatever may leave only once that is kept. */
+/**
+ * Runs the call's handler in one transaction. Collects everything that may be sent only after the commit, and returns
+ * it as `deliver`.
+ */
 async function perform({ data, streams, presence, faults, log }: Parts, own: Connection, name: CallName, input: Value) {
   const later: (() => void)[] = []
   const requester = input instanceof P.Auth.Requester ? input : (input as { requester?: P.Auth.Requester }).requester

@@ -1,17 +1,17 @@
 import type { CallName } from '../calls/handler.ts'
 import type { Refusal } from '../refusal.ts'
 
-/** What a test may let go wrong with one reply. What the call changed is kept, unless it is refused. */
+/** Faults that a test can cause in one reply. The changes of the call are stored anyway, unless it is refused. */
 export interface ReplyFault {
-  /** Milliseconds until the reply and its events leave. */
+  /** Delay of the reply and its events, in milliseconds. */
   delay?: number
   drop?: boolean
   refuse?: Refusal
-  /** Closes the socket in place of the reply. */
+  /** Whether the socket is closed instead of sending the reply. */
   close?: boolean
 }
 
-/** Switches for tests: they work from the moment they are set. */
+/** Faults that tests can cause. They take effect as soon as they are set. */
 export interface Faults {
   reply?(call: CallName): ReplyFault | undefined
   refuseConnections?: boolean

@@ -5,7 +5,10 @@ import type { Streams } from './streams.ts'
 
 const { ProfileChange } = P.Account
 
-/** Who is online: an e-mail record's accounts are while it has a boot stream and its client gives signs of life. */
+/**
+ * Tracks who is online. The accounts of an e-mail record are online while it has a boot stream and its client keeps
+ * sending calls.
+ */
 export class Presence {
   private readonly lastSign = new Map<number, number>()
   private readonly watch: NodeJS.Timeout
@@ -31,7 +34,7 @@ export class Presence {
     this.lastSign.set(emailId, Date.now())
     if (isNew) this.tell(emailId, true)
   }
-  /** After a stream has ended: with the last one, its accounts are gone. */
+  /** Called after a stream has ended. If it was the last one of the e-mail record, the accounts go offline. */
   check(emailId: number) {
     if (!this.streams.of(emailId).length) this.left(emailId)
   }

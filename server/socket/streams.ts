@@ -6,12 +6,12 @@ import type { Connection } from './connection.ts'
 /** The open boot streams. Each serves all accounts of its e-mail record. */
 export class Streams {
   private readonly open = new Map<number, Set<Connection>>()
-  /** E-mail ids by account id: an account never changes hands. */
+  /** IDs of e-mail records, keyed by account ID. They never change, since accounts stay with their record. */
   private readonly owners = new Map<number, number>()
 
   constructor(private readonly data: Data) {}
 
-  /** Opens a connection's stream in place of its older one. */
+  /** Opens a connection's stream, which replaces its older one. */
   start(connection: Connection, stream: NonNullable<Connection['stream']>) {
     this.end(connection)
     connection.stream = stream
@@ -49,7 +49,7 @@ export class Streams {
   }
 }
 
-/** The same frame for another transaction: encoding a long event once is enough for everybody. */
+/** Returns a copy of a frame for another transaction, so that a long event is encoded only once for all receivers. */
 function addressed(frame: Uint8Array, transaction: number) {
   const copy = Buffer.from(frame)
   copy.writeUInt32BE((copy.readUInt32BE() | transaction) >>> 0)

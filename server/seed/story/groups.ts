@@ -1,22 +1,25 @@
 import type { PersonName } from './people.ts'
 
-/** When, who and what (the marks are those of `richText`), and who reacted with what. */
+/**
+ * A message with its time, author, text and reactions. The text uses the marks of `richText`; reactions list the
+ * accounts for each emoji.
+ */
 type Line = [when: string, who: PersonName, text: string, reactions?: Record<string, PersonName[]>]
 
 export interface GroupStory {
   name: string
   about: string
   colour: readonly [number, number, number]
-  /** The colours of the group's picture and cover, from the sky down to the nearest hill. */
+  /** Colors of the group's picture and cover, from the sky down to the nearest hill. */
   scene: readonly string[]
   founded: string
-  /** The first one founded it. */
+  /** The first member founded the group. */
   members: PersonName[]
   invited?: PersonName[]
   chat: Line[]
 }
 
-/** Times are `DAYS_AGO HH:MM`, or minutes ago; each chat goes forward in time. */
+/** Times are `DAYS_AGO HH:MM` or minutes ago. The messages of a chat are in chronological order. */
 export const groups: GroupStory[] = [
   {
     name: 'Skylark Studio',

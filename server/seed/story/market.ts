@@ -10,7 +10,7 @@ interface Experience {
   scene: readonly string[]
 }
 
-/** What is on the market, each an experience and the product that sells it. */
+/** The example experiences. Each is sold as a product. */
 export const experiences: Experience[] = [
   {
     name: 'Skylark Harbor',
@@ -70,7 +70,7 @@ export const experiences: Experience[] = [
 
 export const catalog = { name: 'Fresh air', about: 'Small worlds for a free evening.' } as const
 
-/** The feature with the id 7 shows everything in neutral colours; the others wait for their time. */
+/** Feature 7 shows everything in neutral colors. The others have no effect yet. */
 export const features = [
   { id: 7, name: 'Neutral colors', about: 'Grays in place of the colors of people and groups.', state: 'Beta' },
   { id: 8, name: 'Experience lists', about: 'Collect experiences and share the list.', state: 'Inactive' },

@@ -1,8 +1,8 @@
 import type { Looks } from '../pictures.ts'
 
-/** Everybody's password in a new store. */
+/** Password of all seeded accounts. */
 export const PASSWORD = 'mirevo-1'
-/** Who is named to newcomers. */
+/** Address of the account that `npm start` suggests for signing in. */
 export const EXAMPLE = 'mira@mirevo.test'
 
 interface Person {
@@ -13,7 +13,7 @@ interface Person {
   looks: Looks
 }
 
-/** The seeded accounts. Each signs in with its key as NAME@mirevo.test. */
+/** The seeded accounts. Each signs in as KEY@mirevo.test. */
 export const people = {
   mira: {
     name: 'Mira Holm',
@@ -61,5 +61,5 @@ export const friends: [PersonName, PersonName][] = [
   ['suki', 'finn'],
   ['jonas', 'tala'],
 ]
-/** Who asked whom and has no answer yet. */
+/** Pending friend requests, each with its sender and receiver. */
 export const requests: [PersonName, PersonName][] = [['finn', 'mira']]
