@@ -10,7 +10,7 @@ import { EXTREME_ACCENTS } from './extremeAccents.ts'
 const around = { dark: false, mobile: false, neutral: false }
 
 const tokens = readFileSync('ui/styles/tokens.css', 'utf8')
-/** A colour of the theme, as the style sheet has it. */
+/** Returns a theme color from the style sheet, with variables resolved. */
 function themeColor(name: string, dark: boolean): string {
   const rules = tokens.split('}').filter(rule => dark || !rule.includes('[data-dark-mode'))
   const value = [...rules.join('}').matchAll(new RegExp(`${name}: ([^;]+);`, 'g'))].at(-1)![1]!
@@ -18,7 +18,7 @@ function themeColor(name: string, dark: boolean): string {
   return other ? themeColor(other, dark) : value
 }
 
-test.each(['#b4b4b4', ...EXTREME_ACCENTS])('with the accent %s, actions can be seen and read', accent => {
+test.each(['#b4b4b4', ...EXTREME_ACCENTS])('keeps actions visible and readable with the accent %s', accent => {
   for (const dark of [false, true]) {
     const palette = accentPalette(accent, { ...around, dark })
     const sheet = themeColor('--background-color', dark)
@@ -33,18 +33,18 @@ test.each(['#b4b4b4', ...EXTREME_ACCENTS])('with the accent %s, actions can be s
       Math.min(...on.map(ground => C.getContrast(palette[name]!, grounds[ground])))
     expect(C.getContrast(palette['--ui-on-primary']!, palette['--ui-primary']!)).toBeGreaterThanOrEqual(4.5)
     expect(worst('--ui-accent-text', ['sheet', 'float', 'panel', 'pressed'])).toBeGreaterThanOrEqual(4.5)
-    // The focus ring, and the edge of what is filled.
+    // Used for the focus ring and the border of filled elements.
     expect(worst('--ui-mark', ['sheet', 'float', 'panel', 'frame'])).toBeGreaterThanOrEqual(3)
   }
 })
 
-test('the default grey leaves actions blue', () => {
+test('uses blue for actions with the default gray accent', () => {
   const palette = accentPalette(C.DEFAULT_ACCENT_COLOR, around)
   expect(palette['--accent-color']).toBe('rgb(180, 180, 180)')
   expect(C.toHex(palette['--ui-primary']!)).toBe(themeColor('--ui-primary', false))
 })
 
-test('a neutral page is drawn in the same greys whatever the accent, which stays known', () => {
+test('uses the same grays on a neutral page for every accent, and still exposes the accent', () => {
   const drawn = (accent: string, dark: boolean) =>
     Object.entries(accentPalette(accent, { ...around, dark, neutral: true })).filter(([name]) =>
       name.startsWith('--ui-'),
@@ -58,12 +58,12 @@ test('a neutral page is drawn in the same greys whatever the accent, which stays
   })
 })
 
-test('a colour moves in eleven steps at most', () => {
+test('changes a color by at most eleven steps', () => {
   expect(withContrast('#767676', '#ffffff')).toBe('#767676')
   expect(C.toHex(withContrast('#808080', '#808080'))).not.toBe('#808080')
 })
 
-test('a page about nobody in particular is grey, and so is the frame around it', async () => {
+test('uses the default gray on a page without a profile, also for the theme color of the browser', async () => {
   document.head.innerHTML = '<meta name="theme-color">'
   let found = ''
   const Page = defineComponent(() => {

@@ -27,10 +27,10 @@ type Explicit = MaybeRefOrGetter<P.Rgb.Color | null | undefined>
 interface Colored {
   accentColor: { getAccentColor(): P.Rgb.Color }
 }
-/** Under which everything inside a palette finds its safe accent colour. */
+/** Injection key of the safe accent color, which each accent palette provides. */
 export const ACCENT_KEY: InjectionKey<Readonly<Ref<string>>> = Symbol('accent')
 
-/** The colour of what the user looks at, or the given one. */
+/** Returns the given accent color, or that of the app, group, profile or experience that the user is viewing. */
 export function useAccentColor(explicit?: Explicit) {
   if (explicit !== undefined) return { accentColor: computed(() => toValue(explicit) ?? null) }
   const [accounts, dock, experiences, groups] = [
@@ -66,7 +66,7 @@ export function useAccentColors(explicit?: Explicit) {
   return { accentColor, ...toRefs(toReactive(colors)) }
 }
 
-/** The style properties of a region that has an accent of its own: put them on its element. */
+/** Returns the CSS custom properties for a region with its own accent color. Set them on its element. */
 export function useAccentPalette(explicit?: Explicit) {
   const { accentColor, safeAccentColor } = useAccentColors(explicit)
   const [features, layout, theme] = [useFeaturesStore(), useAppLayoutStore(), useThemeStore()]
@@ -81,7 +81,7 @@ export function useAccentPalette(explicit?: Explicit) {
   return { accentColor, palette }
 }
 
-/** Colours the frame that the system draws around the page, dark enough for white text. */
+/** Sets the color of the system's frame around the page, dark enough for white text. */
 export function useThemeColorMeta(color: MaybeRefOrGetter<Color | null>) {
   watchEffect(() => {
     const hex = ColorUtil.toHex(toValue(color) ?? ColorUtil.DEFAULT_ACCENT_COLOR)

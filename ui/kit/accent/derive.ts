@@ -1,26 +1,26 @@
 import { type Color, ColorUtil as C } from '../base/colorUtil.ts'
 
-/** Style properties with their colours. */
+/** CSS custom properties and their colors. */
 export type Palette = Record<`--${string}`, string>
-/** What actions are drawn in while the accent is the default grey. */
+/** Color of actions while the accent is the default gray. */
 const PLAIN_ACTIONS = '#0e77c6'
-/** Actions without any colour. */
+/** Colors of actions on a neutral page. */
 const NEUTRAL_ACTIONS: Palette = {
   '--ui-primary': 'var(--off-font-color)',
   '--ui-on-primary': 'var(--background-color)',
   '--ui-mark': 'var(--off-font-color)',
   '--ui-accent-text': 'var(--font-color)',
 }
-/** What actions lie on beside the frame: the sheet and what floats over it, and the sheet under a pressed button. */
+/** Backgrounds of actions outside the frame: the page, floating surfaces, and the page under a pressed button. */
 const GROUNDS = {
   light: { resting: ['#ffffff'], pressed: '#e7e7e7' },
   dark: { resting: ['#242424', '#303030'], pressed: '#3c3c3c' },
 }
-/** Tints the frame of a neutral page. */
+/** Accent color from which the frame of a neutral page is derived. */
 const NEUTRAL_TINT = '#808080'
 const STEPS = 11
 
-/** Moves a colour away from another one until it can be read on it, or eleven steps are done. */
+/** Lightens or darkens a color until it is readable on the background, in at most `STEPS` steps. */
 export function withContrast(color: Color, background: Color) {
   const isLighter = C.getContrast(C.lighten(color, 0.1), background) > C.getContrast(color, background)
   let moved = C.toColorString(color)
@@ -30,7 +30,7 @@ export function withContrast(color: Color, background: Color) {
 }
 
 const isPlain = (accent: Color) => C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
-/** For the dots and stars of a profile: the default grey would say that somebody is offline. */
+/** Returns the color of a profile's badges. Replaces the default gray, which would look like an offline badge. */
 export const badgeAccent = <T extends Color>(accent?: T | null) => (!accent || isPlain(accent) ? PLAIN_ACTIONS : accent)
 
 interface Surroundings {
@@ -38,7 +38,7 @@ interface Surroundings {
   mobile: boolean
 }
 
-/** All colours that follow from an accent. Without one, texts take the page's own colour. */
+/** Derives all colors from an accent. Without an accent, texts keep the page's text color. */
 export function deriveAccent(accent: Color | null, { dark, mobile }: Surroundings) {
   const color = accent ?? C.DEFAULT_ACCENT_COLOR
   const text = C.toRGB(color)
@@ -59,7 +59,7 @@ export function deriveAccent(accent: Color | null, { dark, mobile }: Surrounding
   }
 }
 
-/** The style properties of a region with this accent. In a neutral one, those that the page is drawn with are grey. */
+/** Returns the CSS custom properties of a region. In a neutral region, its frame and actions are gray. */
 export function accentPalette(
   accent: Color | null,
   { neutral, ...around }: Surroundings & { neutral: boolean },
@@ -86,7 +86,7 @@ export function accentPalette(
   }
 }
 
-/** The ground of the frame, that of the panels between it and the sheet, and the line around them. */
+/** Returns the background colors of the frame and its panels, and their border color. */
 const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
   '--ui-frame': colors.contentBackground,
   '--ui-panel': colors.accentColorPanel,
@@ -94,8 +94,8 @@ const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
 })
 
 /**
- * The nearest shade of a colour that can be read on all of the others, or they on it. By the standard 'readable' it can
- * only be made out there, as a line can.
+ * Returns the nearest shade of a color that has enough contrast with all of the other colors. The standard 'aa' is for
+ * text, 'readable' for lines.
  */
 export function readableWith(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
   const shift = C.readableColorIsBlack(others[0]!) ? C.darken : C.lighten

@@ -8,7 +8,7 @@ beforeEach(() => {
   setActivePinia(createPinia())
 })
 
-test('a dialog goes by itself, whatever was opened above it', () => {
+test('closes a dialog without closing those above it', () => {
   const layout = useAppLayoutStore()
   layout.setOverlay(Dialog, { first: true })
   layout.setOverlay(Dialog, {}, 'once')
@@ -29,7 +29,7 @@ test.each([
   [1000, 300],
   [1600, 400],
   [2400, 550],
-])('a window of %i pixels gives a navigation of %i, once and for all', (width, size) => {
+])('in a window of %i pixels, makes the navigation %i pixels wide and remembers its width', (width, size) => {
   window.innerWidth = width
   const layout = useAppLayoutStore()
   layout.initialize()

@@ -10,7 +10,7 @@ export interface OverlayEntry {
   component: Component
   props: Props
   identifier?: unknown
-  /** Tells this opening from every other one. */
+  /** Unique for each opened dialog. */
   key: number
 }
 const NO_CARD = { component: null, xPos: null, yPos: null, margin: null, props: null }
@@ -35,7 +35,7 @@ function measureScrollbar() {
   return size
 }
 
-/** What the whole page shares about its layout, and what is drawn above the page. */
+/** Layout state of the whole page, with the dialogs, the floating card and the context menu above it. */
 export const useAppLayoutStore = defineStore('appLayout', () => {
   const composingMessage = ref(false)
   const drawerOpen = ref(false)
@@ -65,12 +65,12 @@ export const useAppLayoutStore = defineStore('appLayout', () => {
   const removeEntry = (found?: OverlayEntry) => {
     overlays.value = overlays.value.filter(entry => entry !== found)
   }
-  /** Without an identifier, the topmost goes. */
+  /** Closes the dialog with this identifier, by default the topmost one. */
   const clearOverlay = (identifier?: unknown) =>
     removeEntry(
       identifier === undefined ? overlays.value.at(-1) : overlays.value.find(entry => entry.identifier === identifier),
     )
-  /** Ends this very dialog, whatever was opened above it. */
+  /** Closes the dialog with this key, even if it isn't the topmost one. */
   const closeOverlay = (key: number) => removeEntry(overlays.value.find(entry => entry.key === key))
   const getOverlays = computed(() => () => overlays.value)
 

@@ -2,12 +2,12 @@ import * as color from 'color2k'
 import * as P from '#protocol'
 import { BLACK, DEFAULT_ACCENT_COLOR, WHITE } from '#client/model/values/color.ts'
 
-/** A CSS colour or a colour of the protocol, which knows no opacity. */
+/** A CSS color or a protocol color, which has no opacity. */
 export type Color = string | P.Rgb.Color
 export interface HSL {
   /** In degrees. */
   hue: number
-  /** In percent, as `luminosity`. */
+  /** In percent, like `luminosity`. */
   saturation: number
   luminosity: number
 }
@@ -33,7 +33,7 @@ function parseToHSLA(value: Color) {
   const [hue, saturation, lightness, alpha] = color.parseToHsla(text(value))
   return { hue, saturation, lightness, alpha }
 }
-/** Not in whole numbers: those would name another colour. */
+/** Converts a color to HSL without rounding, which would change the color. */
 export function exactHSL(value: Color): HSL {
   const { hue, saturation, lightness } = parseToHSLA(value)
   return { hue, saturation: saturation * 100, luminosity: lightness * 100 }
@@ -42,7 +42,7 @@ const toColorString = text
 const mix = (a: Color, b: Color, weight: number) => color.mix(text(a), text(b), weight)
 const readableColorIsBlack = (value: Color) => color.getLuminance(text(value)) > 0.4
 
-/** What can be done with colours. All of it fails on texts that name no fixed colour, such as `var()`. */
+/** Color functions. They throw for texts without a fixed color, such as `var()`. */
 export const ColorUtil = {
   DEFAULT_ACCENT_COLOR,
   DEFAULT_ACCENT_COLOR_AS_STRING: 'rgb(180, 180, 180)',
@@ -67,13 +67,13 @@ export const ColorUtil = {
   toColorFromHSLObject: ({ hue, saturation, luminosity }: HSL) =>
     toColor(`hsl(${hue}, ${saturation}%, ${luminosity}%)`),
   toHex: (value: Color) => color.toHex(text(value)),
-  /** Rounded down to whole numbers. */
+  /** Converts a color to HSL, rounded down to whole numbers. */
   toHSLObject(value: Color): HSL {
     const { hue, saturation, luminosity } = exactHSL(value)
     return { hue: Math.floor(hue), saturation: Math.floor(saturation), luminosity: Math.floor(luminosity) }
   },
   toRGB,
-  /** Dark enough to carry white text in most cases. */
+  /** Darkens a color, in most cases enough for white text. */
   toSafe: (value: Color) => mix(value, 'rgb(0, 0, 0)', 0.2),
   readableColorIsBlack,
   getReadableColor: (value: Color) => (readableColorIsBlack(value) ? BLACK : WHITE),

@@ -1,10 +1,10 @@
-/** What differs between deployments of the page, and is fixed when it is built. */
+/** Build-time settings that differ between deployments. */
 export const config = {
-  /** Reports failures to a service. It never gets tokens, passwords or messages. */
+  /** Whether errors are reported to a service, which never receives tokens, passwords or messages. */
   UseErrorReporting: false,
-  /** Records sessions with a service. */
+  /** Whether a service records sessions. */
   UseSessionReplay: false,
-  /** The page's content policy has to name the hosts of these. */
+  /** The page's content security policy must allow the hosts of these addresses. */
   errorReportingAddress: '',
   sessionReplayAddress: '',
   sessionReplayApp: '',

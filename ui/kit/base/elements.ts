@@ -1,9 +1,9 @@
-/** What takes the focus: fields, buttons, links and options. */
+/** Selector of focusable elements: fields, buttons, links and options. */
 export const CONTROLS = 'a[href], button, input, select, textarea, [contenteditable=true], [tabindex]'
 
-/** What opens above the page: dialogs, menus and lists. */
+/** Selector of elements that open above the page: dialogs, menus and list boxes. */
 export const SURFACES = ':is([role=dialog], [role=alertdialog], [role=menu], [role=listbox])'
 
-/** What still fades away counts as gone. */
+/** Whether an element is closing and only visible until its transition ends. */
 export const isLeaving = (element: Element) =>
   element.closest(`[class*=-leave-active], ${SURFACES}[data-state=closed]`) !== null

@@ -9,7 +9,7 @@ export const describeServerError = (error: unknown) => (isServerError(error) ? d
 export const describeServerFailure = (error: unknown) =>
   isServerError(error) ? describeError(error) : UNEXPECTED_ERROR
 
-/** Runs work whose failure the user reads in `error`. It never fails itself. */
+/** Provides a function that runs async work and stores its error message in `error`. It never rejects. */
 export function useErrorHandling() {
   const error = ref<string | null>(null)
   async function withErrorHandling(work: () => Promise<unknown>) {

@@ -1,7 +1,7 @@
 import { type InjectionKey, inject, provide } from 'vue'
 import { LocatedError } from '#client/util/errors.ts'
 
-/** A value that one component makes and everything inside it can ask for. */
+/** Creates functions to provide a value in a component and inject it into its descendants. */
 export function createInjectionContext<Options, Context extends object>(
   name: string,
   create: (options: Options) => Context,

@@ -1,9 +1,9 @@
 /**
- * The ids of the page's layers, from back to front. Everything that floats is drawn into one of them: outside the
- * element `.app` it would lose the accent colours.
+ * IDs of the page's layers, from back to front. All floating elements are rendered into one of them, since they would
+ * lose the accent colors outside the element `.app`.
  */
 export const GUEST_LAYER_ID = 'layer--guest'
-/** The signed-in frame. */
+/** Frame for signed-in users. */
 export const APP_LAYER_ID = 'layer--app'
 /** Dialogs. */
 export const DIALOG_LAYER_ID = 'layer--overlay'

@@ -3,7 +3,7 @@ import { AppearanceMode, LocalSettings } from './localSettings.ts'
 
 beforeEach(() => localStorage.clear())
 
-test('what is not stored, or stored as nothing, reads as its default', () => {
+test('returns the default for a missing or invalid setting', () => {
   expect(LocalSettings.Appearance).toBe(AppearanceMode.UseDevice)
   expect(LocalSettings.LastSeenWhatsNew).toEqual(new Date(0))
   expect(LocalSettings.NavigationSize).toBeNull()
@@ -14,7 +14,7 @@ test('what is not stored, or stored as nothing, reads as its default', () => {
   }
 })
 
-test('what is written is there after a reload', () => {
+test('stores settings as text and reads them again', () => {
   const date = new Date('2027-01-01T10:00:00.123Z')
   LocalSettings.Appearance = AppearanceMode.DarkMode
   LocalSettings.ShowCatalogs = false

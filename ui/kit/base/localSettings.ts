@@ -9,7 +9,7 @@ type PreviewSize = 'small' | 'medium' | 'large'
 
 interface Setting<T> {
   key: string
-  /** Gets null for what is not stored. */
+  /** Parses the stored text, which is null for a missing setting. */
   read(text: string | null): T
   write(value: T): string
 }
@@ -66,7 +66,7 @@ const settings = {
 }
 type Values = { [K in keyof typeof settings]: (typeof settings)[K] extends Setting<infer T> ? T : never }
 
-/** How this machine's user likes the page. Every access goes to the storage; nothing is kept here. */
+/** The user's settings on this device. Each access reads or writes the page storage, without a cache. */
 export const LocalSettings = {} as Values
 for (const [name, { key, read, write }] of Object.entries(settings) as [string, Setting<unknown>][])
   Object.defineProperty(LocalSettings, name, {

@@ -1,4 +1,4 @@
-/** The product's own colours and type scale, for what is drawn without a style sheet. */
+/** The product's colors and type scale, for content that is rendered without a style sheet. */
 export const palette = {
   colors: {
     lightPrimary: '#ffbb6b',

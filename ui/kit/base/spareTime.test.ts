@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { effectScope, watch } from 'vue'
 import { useSpareTime } from './spareTime.ts'
 
-it('what can wait comes by its rank, the last asked for first, and not for what is gone', async () => {
+it('runs deferred work by rank and latest first, except for disposed scopes', async () => {
   const done: string[] = []
   function ask(rank: 'input' | 'text' | 'extra', name: string) {
     const scope = effectScope()

@@ -1,16 +1,16 @@
 import { nextTick, onScopeDispose, type Ref, ref } from 'vue'
 import { logError } from '#client/util/errors.ts'
 
-/** How long, in milliseconds, what can wait may take before the next frame is drawn. */
+/** Maximum duration of deferred work before the next frame, in milliseconds. */
 const SLICE = 8
-/** After how long, in milliseconds, waiting work goes on in a busy page, too. */
+/** Delay after which deferred work continues even on a busy page, in milliseconds. */
 const PATIENCE = 100
 
-/** What comes first: where one writes, what one reads, then what is only seen when one looks for it. */
+/** Priorities of deferred work: first text fields, then text to read, then extras such as toolbars. */
 const RANKS = ['input', 'text', 'extra'] as const
 type Rank = (typeof RANKS)[number]
 
-/** Of each rank, the last comes first: what is asked for in the order of a page stands at its lower end. */
+/** Pending work by rank. The latest runs first: it belongs to the lower end of the page. */
 const waiting: Record<Rank, Set<() => void>> = { input: new Set(), text: new Set(), extra: new Set() }
 let isAtWork = false
 
@@ -41,7 +41,7 @@ async function work() {
   isAtWork = false
 }
 
-/** Becomes true once the page has time. */
+/** Returns a ref that becomes true when the page is idle, in the order of the ranks. */
 export function useSpareTime(rank: Rank): Readonly<Ref<boolean>> {
   const isThere = ref(false)
   const begin = () => void (isThere.value = true)

@@ -4,7 +4,7 @@ import { AppearanceMode, LocalSettings } from './localSettings.ts'
 import { useMediaQuery } from './useMediaQuery.ts'
 import { palette } from './palette.ts'
 
-/** Light or dark, as the user or the device has it. */
+/** Light or dark mode, as set by the user or the device. */
 export const useThemeStore = defineStore('theme', () => {
   const { matches: deviceIsDark } = useMediaQuery('(prefers-color-scheme: dark)')
   const appearanceMode = ref(LocalSettings.Appearance)

@@ -1,6 +1,6 @@
 import { nextTick, onMounted, onScopeDispose, readonly, ref } from 'vue'
 
-/** Turns true when a wait lasts long enough to be worth a spinner. */
+/** Shows a spinner only if loading takes longer than `delay` milliseconds. */
 export function useDelayedSpinner(delay = 300) {
   const showSpinner = ref(false)
   let ended = false

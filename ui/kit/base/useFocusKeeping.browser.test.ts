@@ -21,7 +21,7 @@ const ask = (name: string) =>
     close()
   })
 
-/** With a link, a button that deletes at once, and a menu that asks first. */
+/** Renders a row with a link, a delete button, and a menu whose option asks for confirmation. */
 const Row = (name: string) =>
   h('li', { key: name }, [
     h('a', { href: '#' }, name),
@@ -57,13 +57,13 @@ const focused = () => expect.poll(() => document.activeElement?.id)
 
 const PLACES = [{ inDialog: false }, { inDialog: true }]
 
-test.each(PLACES)('after a row was deleted, the same control of the next one has the focus: %o', async place => {
+test.each(PLACES)('focuses the same control of the next row after a row is deleted: %o', async place => {
   const { focus } = await open(place)
   focus('delete-Ben')
-  // Held down, it deletes no more than one.
+  // A held key deletes a single row.
   await userEvent.keyboard('{Enter>8/}')
   await focused().toBe('delete-Cleo')
-  // One that only has another name by now has the focus, too.
+  // A renamed row is rendered as a new element, which gets the focus.
   names.value = ['Ada', 'Cleopatra', 'Dan']
   await focused().toBe('delete-Cleopatra')
   await userEvent.keyboard('{Enter}')
@@ -74,13 +74,13 @@ test.each(PLACES)('after a row was deleted, the same control of the next one has
   await focused().toBe('save')
 })
 
-test.each(PLACES)('also when a menu and a question lay between: %o', async place => {
+test.each(PLACES)('restores the focus after a menu and its confirmation dialog close: %o', async place => {
   const { focus } = await open(place)
   focus('menu-Ben')
   for (const answer of ['{Escape}', '{Enter}']) {
     await userEvent.keyboard('{Enter}')
     await expect.poll(() => document.activeElement?.role).toBe('menuitem')
-    // Held down, it doesn't answer what it has opened.
+    // A held key doesn't confirm the dialog that it has opened.
     await userEvent.keyboard('{Enter>40/}')
     await expect.poll(() => document.activeElement?.getAttribute('aria-label')).toBe('Cancel')
     document.querySelector<HTMLElement>('.multi-prompt-option')!.focus()
@@ -89,7 +89,7 @@ test.each(PLACES)('also when a menu and a question lay between: %o', async place
   }
 })
 
-test('a button that was busy gets it back', async () => {
+test('returns the focus to a button that is enabled again', async () => {
   const { focus } = await open()
   focus('save')
   isBusy.value = true
@@ -98,7 +98,7 @@ test('a button that was busy gets it back', async () => {
   await focused().toBe('save')
 })
 
-test('who pressed beside everything, or went to another page, is left alone', async () => {
+test('does not restore the focus after a click outside all controls, a blur or a navigation', async () => {
   const { find, focus } = await open()
   const stays = async () => {
     remove('Ada')

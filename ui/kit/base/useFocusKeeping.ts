@@ -4,17 +4,18 @@ import { useAppLayoutStore } from './appLayout.ts'
 import { CONTROLS, SURFACES } from './elements.ts'
 
 /**
- * Leads the focus on when what had it goes away: a deleted row, the menu that opened a dialog, a button that is busy.
- * It would fall to the page's body, and with the keyboard one would begin anew at the top of the page.
+ * Moves the focus when the focused element is removed or disabled, such as a deleted row, a menu that opened a dialog,
+ * or a busy button. Otherwise the body would get the focus, and keyboard users would start again at the top of the
+ * page.
  *
- * It goes to what has come in its place: the same control of the next row, else whatever is nearest. When a whole
- * dialog or menu has gone, it goes back to where it was before. Whoever knows a better place puts it there at once and
- * is left alone, and so is who presses beside all controls. On another page (`path`) nothing is looked for, nor for
- * fingers: a field would bring up its keyboard.
+ * The focus moves to the same control of the next row, or else to the nearest control. When a dialog or menu closes,
+ * the focus returns to the element that had it before. Nothing happens if other code has already moved the focus, if
+ * the user clicks outside all controls, or after a navigation to another `path`. Devices without a mouse are excluded,
+ * since a focused field would open the on-screen keyboard.
  */
 export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
   const layout = useAppLayoutStore()
-  /** Where the focus was last on the page, and in each dialog or menu that was opened from there. */
+  /** The last focused element of the page, and of each dialog or menu that was opened from there. */
   let trail: Place[] = []
   const forget = () => (trail = [])
   watch(() => toValue(path), forget, { flush: 'sync' })
@@ -44,7 +45,7 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
       look()
     } else trail.push({ element, surface, levels: levelsOf(element) })
   })
-  // Heard before the element itself hears it, and may go away for that reason.
+  // Captured, since the element's own blur listeners may remove it.
   useEventListener(
     document,
     'blur',
@@ -55,7 +56,7 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
     },
     { capture: true },
   )
-  // Beside an open menu or select nothing can be hit, and the press would still take the focus away.
+  // Outside an open menu or select, a press hits only the root element, but it would still remove the focus.
   useEventListener(document, 'mousedown', event => {
     if (event.target === document.documentElement) event.preventDefault()
   })
@@ -71,11 +72,11 @@ interface Level {
 interface Place {
   element: HTMLElement
   surface: Element | null
-  /** From the element outwards. */
+  /** From the element to its outermost ancestor. */
   levels: Level[]
 }
 
-/** Whether a dialog or menu has taken the focus itself, in place of a control inside it that has gone. */
+/** Whether a dialog or menu itself has the focus because the focused control inside it was removed. */
 const isStandIn = (focused: Element, { element, surface }: Place) =>
   focused === surface && focused !== element && !element.isConnected
 
@@ -95,7 +96,7 @@ const controlsOf = (node: Element) =>
   [node, ...node.querySelectorAll(CONTROLS)].filter(
     (each): each is HTMLElement => each instanceof HTMLElement && each.tabIndex >= 0,
   )
-/** What is hidden, disabled or inert takes no focus. */
+/** Focuses the first control that accepts the focus, as hidden, disabled and inert ones do not. */
 function focusFirst(controls: (HTMLElement | undefined)[]) {
   return controls.some(control => {
     control?.focus({ preventScroll: true })
@@ -106,7 +107,7 @@ function focusFirst(controls: (HTMLElement | undefined)[]) {
 function focusNear({ element, surface, levels }: Place) {
   if (surface && !surface.isConnected) return false
   for (const { node, parent, next, previous } of levels) {
-    // The same entry may stand somewhere else by now, as a member whose role was changed.
+    // The row may have moved elsewhere, such as a member whose role was changed.
     const moved = node.id && document.getElementById(node.id)
     const position = controlsOf(node).indexOf(element)
     const tryIn = (found: Element) => focusFirst([controlsOf(found)[position], ...controlsOf(found)])

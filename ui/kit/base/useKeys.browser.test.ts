@@ -12,14 +12,14 @@ import { useAppLayoutStore } from './appLayout.ts'
 import { PASS_ON, useKeys } from './useKeys.ts'
 
 type Options = Parameters<typeof useKeys>[1]
-/** Who heard what, since it was last read. */
+/** Listeners that were called, and their keys, since the last `press`. */
 const heard: string[] = []
 async function press(keys: string) {
   await userEvent.keyboard(keys)
   return heard.splice(0)
 }
 const KEYS = ['Escape', 'Delete', 'ArrowDown', 'Enter', 'x', 'Mod+1', 'Mod+c']
-/** A part of the page that answers some keys. */
+/** Creates a component that handles `KEYS`. */
 const listener = (
   name: string,
   options?: Options,
@@ -36,7 +36,7 @@ const listener = (
   },
 })
 
-test('whoever opened last is asked first, the inner of two before the outer', async () => {
+test('calls the latest opened listener first, and inner components before outer ones', async () => {
   const [isOpen, isPassing] = [ref(false), ref(false)]
   const inner = listener('inner')
   const all = [
@@ -57,7 +57,7 @@ test('whoever opened last is asked first, the inner of two before the outer', as
   expect(await press('{Escape}')).toEqual(['passing Escape', 'inner Escape'])
 })
 
-test('a field keeps what edits it, unless somebody wants a key from anywhere', async () => {
+test('leaves editing keys to the focused field, except for listeners with `anywhere`', async () => {
   const isOpen = ref(false)
   const [tools, select] = [listener('tools'), listener('select', { when: isOpen, anywhere: true })]
   const { find } = await mount({ render: () => [h(tools), h(select), h('input'), h('button')] })
@@ -73,7 +73,7 @@ test('a field keeps what edits it, unless somebody wants a key from anywhere', a
   isOpen.value = false
   find('button')!.focus()
   expect(await press('x{Delete}')).toEqual(['tools x', 'tools Delete'])
-  // Whoever has the focus may use any key up.
+  // The focused element can consume any key.
   find('button')!.addEventListener('keydown', event => event.preventDefault())
   expect(await press('x{Escape}')).toEqual([])
 })
@@ -98,7 +98,7 @@ test.each<[string, () => unknown]>([
       })
     },
   ],
-])('an open %s of the kit hears keys alone, and closes before the page does anything', async (_, surface) => {
+])('an open %s blocks the keys of the page, and closes on Escape', async (_, surface) => {
   const content = surface()
   const tools = listener('tools')
   const { find } = await mount({ render: () => [h(tools), content as never, h(OverlayLayer)] })
@@ -106,7 +106,7 @@ test.each<[string, () => unknown]>([
   const isOpen = () => Boolean(find(`:is([role=dialog], [role=menu]):not(${leaving})`))
   await userEvent.click(find('#trigger')!)
   await expect.poll(isOpen).toBe(true)
-  // Gives up a word that is being composed.
+  // This Escape only cancels the composition of an input method.
   const giveUp = new KeyboardEvent('keydown', { key: 'Escape', isComposing: true, bubbles: true, cancelable: true })
   document.activeElement!.dispatchEvent(giveUp)
   await nextTick()
@@ -116,7 +116,7 @@ test.each<[string, () => unknown]>([
   expect(await press('{Delete}{Escape}')).toEqual(['tools Delete', 'tools Escape'])
 })
 
-test('what belongs to a dialog is asked before it closes, a page loaded behind it is not', async () => {
+test('calls listeners inside a dialog before it closes, but not those of a page loaded behind it', async () => {
   const isLate = ref(false)
   const [page, part] = [listener('page'), listener('part')]
   const { find } = await mount({ render: () => [h('main', isLate.value ? h(page) : []), h(OverlayLayer)] })
@@ -128,7 +128,7 @@ test('what belongs to a dialog is asked before it closes, a page loaded behind i
   expect(find('[role=dialog][data-state=open]')).not.toBeNull()
 })
 
-test('a menu hears its own keys, also when it is drawn into another layer', async () => {
+test('calls the listeners of a menu that is rendered into another layer', async () => {
   const isOpen = ref(false)
   const menu = listener('menu', {}, () => h(Teleport, { to: 'body', defer: true }, h('div', { role: 'menu' })))
   const tools = listener('tools')
@@ -138,7 +138,7 @@ test('a menu hears its own keys, also when it is drawn into another layer', asyn
   expect(await press('{ArrowDown}{Escape}')).toEqual(['menu ArrowDown', 'menu Escape'])
 })
 
-test('below a notice nothing hears a key, whenever it opened', async () => {
+test('calls no listeners below a notice that covers the page, not even later ones', async () => {
   const isCovered = ref(true)
   const notice = listener('notice', { coversPage: true })
   const tools = listener('tools', { anywhere: true })

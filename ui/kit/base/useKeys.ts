@@ -3,22 +3,23 @@ import { computed, getCurrentInstance, type MaybeRefOrGetter, nextTick, toValue,
 import { isLeaving, SURFACES } from './elements.ts'
 
 /**
- * The one place where the page listens to keys: whatever isn't pressed for a single element is registered here.
+ * Registers keyboard shortcuts. All keys that aren't handled by a single element are registered here.
  *
  *     useKeys({ Escape: unselect, Delete: remove, 'Mod+1': chooseFirstTool })
  *     useKeys({ ArrowDown: next, Enter: choose, Escape: close }, { when: isOpen, anywhere: true })
  *
- * A key goes this way:
- * 1. **The element that has the focus** comes first. A key whose default it prevents is its own, and a text field keeps
- *    all that edits; only Escape and Ctrl or Cmd with a digit get past one.
- * 2. **Whoever opened last** is asked next: when its component was mounted, or when `when` became true. Of those that
- *    came together, the inner one. An answer ends the key's way, and no default follows; `PASS_ON` lets it go on.
- * 3. **A dialog, menu or list box counts as open**, whoever drew it: while one is shown, nothing that was there before
- *    hears any key. It is known by its `role`, which a bar that merely floats must not have. Those of the headless kit
- *    close on Escape by themselves.
+ * A key is handled in this order:
+ * 1. **The focused element** receives the key first, and can consume it with `preventDefault`. From a text field, only
+ *    Escape and Ctrl or Cmd with a digit reach the listeners registered here.
+ * 2. **The listener that opened last** is next. It opens when its component is mounted, or when `when` becomes true. If
+ *    several open together, the inner component comes first. The first handler ends the search and prevents the
+ *    default, unless it returns `PASS_ON`.
+ * 3. **An open dialog, menu or list box** blocks all listeners that existed before it, whichever component renders it.
+ *    It is recognized by its `role`, so a toolbar that merely floats must not have one of these roles. Surfaces of Reka
+ *    UI close on Escape by themselves.
  *
- * Names are those of `KeyboardEvent.key`, after `Mod+` for Ctrl or Cmd and `Alt+`; Shift is left to the answer.
- * `Character` stands for whatever else writes a letter, a digit, a sign or a blank.
+ * Key names are those of `KeyboardEvent.key`, prefixed with `Mod+` for Ctrl or Cmd, and with `Alt+`. Handlers check
+ * Shift themselves. `Character` matches any other key that types a single character.
  */
 export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage = false }: Options = {}) {
   useListening()
@@ -28,35 +29,38 @@ export function useKeys(keys: Keys, { when = true, anywhere = false, coversPage 
     if (!isOpen.value) return
     const listener: Listener = { keys, anywhere, coversPage, below: new Set(), root: () => component?.$el }
     listeners.unshift(listener)
-    // Read only when all that opens together is drawn, in other layers too.
+    // Read after the next tick, when all surfaces that open together are rendered, also in other layers.
     nextTick(() => (listener.below = new Set(openSurfaces())))
     onCleanup(() => listeners.splice(listeners.indexOf(listener), 1))
   })
 }
 
-/** Returned by an answer that leaves the key to whoever comes next. */
+/** Returned by a handler to pass the key on to the next listener. */
 export const PASS_ON = Symbol('pass on')
 
 type Keys = Record<string, (event: KeyboardEvent) => unknown>
 interface Options {
-  /** While it is false, nothing is heard. Turning true counts as opening. */
+  /** Whether the listener is active. Becoming true counts as opening. */
   when?: MaybeRefOrGetter<boolean>
-  /** Asked even before the element that has the focus, text fields included. The rich-text editor keeps every Escape. */
+  /**
+   * Whether handlers run before the focused element, even a text field. Needed for Escape in the rich-text editor,
+   * which consumes it.
+   */
   anywhere?: boolean
   /**
-   * For a notice over the whole page: nothing else hears a key, also what opens later or belongs to the headless kit.
-   * Whoever shows the notice makes what it covers `inert`, or a field below would keep the focus.
+   * For a notice that covers the whole page: blocks all other listeners, including later ones and those of Reka UI. The
+   * caller must make the covered elements `inert`, or a field below would keep the focus.
    */
   coversPage?: boolean
 }
 interface Listener extends Required<Pick<Options, 'anywhere' | 'coversPage'>> {
   keys: Keys
-  /** What floated already when this one opened, or opened with it. */
+  /** Surfaces that were open before this listener, or opened together with it. */
   below: Set<Element>
   root(): Node | undefined
 }
 
-/** The latest first. */
+/** Active listeners, latest first. */
 const listeners: Listener[] = []
 
 const openSurfaces = () => [...document.querySelectorAll(SURFACES)].filter(each => !isLeaving(each))
@@ -72,7 +76,7 @@ const FIELDS = [
 const PASSES_FIELDS = /^(Escape|Mod\+\d)$/
 export const isInField = ({ target }: Event) => target instanceof Element && target.closest(FIELDS) !== null
 
-/** A page that was loaded below an open dialog came later, and lies below it all the same. */
+/** Whether a listener is behind an open dialog. Its page may have been loaded after the dialog opened. */
 function isBehindDialog({ root }: Listener) {
   const node = root()
   return Boolean((node instanceof Element ? node : node?.parentElement)?.closest('[data-aria-hidden]'))
@@ -84,22 +88,22 @@ function whoHears() {
   return listeners.filter(listener => shown.every(each => listener.below.has(each)) && !isBehindDialog(listener))
 }
 
-/** A Mac writes signs with Alt. */
+/** Whether Alt was only used to type a special character, as on a Mac. */
 const isSign = (key: string) => key.length === 1 && navigator.userAgent.includes('Macintosh')
 export const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
   `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey && !isSign(key) ? 'Alt+' : ''}${key}`
 
-/** What a listener does about a key, unless that edits the field which has the focus. */
+/** Returns a listener's handler for a key, unless the key edits the focused field. */
 function answerOf({ keys, anywhere }: Listener, event: KeyboardEvent) {
   const name = nameOf(event)
   const answer = Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined
   return answer && (anywhere || PASSES_FIELDS.test(name) || !isInField(event)) ? answer : undefined
 }
 
-/** Those who have yet to be asked about the key that is pressed. */
+/** Listeners that still have to be called for the pressed key. */
 let waiting: Listener[] = []
 
-/** Asks one after the other. Before the focused element has heard the key, only those who want it from anywhere. */
+/** Calls the handlers in order. If `isEarly`, stops before the first one that must wait for the focused element. */
 function ask(event: KeyboardEvent, isEarly: boolean) {
   while (waiting.length) {
     const next = waiting[0]!
@@ -114,15 +118,15 @@ function ask(event: KeyboardEvent, isEarly: boolean) {
 }
 
 /**
- * Lists who is to hear a key before the first one does, since an answer may close what is open. The headless kit
- * listens on the window: the document is heard just before it.
+ * Selects the listeners before the first handler runs, since a handler may close an open surface. Reka UI listens on
+ * the window, so the listener on the document runs just before it.
  */
 const useListening = createSharedComposable(() => {
   useEventListener(
     window,
     'keydown',
     event => {
-      // Most keys are letters in a text, which nobody else answers: the page isn't searched for dialogs then.
+      // Most keys only type text and have no handler. Then the search for open dialogs is skipped.
       const isAnswered = !event.isComposing && listeners.some(listener => answerOf(listener, event))
       waiting = isAnswered ? whoHears() : []
       ask(event, true)
@@ -131,7 +135,7 @@ const useListening = createSharedComposable(() => {
   )
   useEventListener(document, 'keydown', event => {
     if (!event.defaultPrevented) ask(event, false)
-    // While a word is being composed, Escape gives up that word. Not every system hides the key from the page.
+    // During a composition, Escape only cancels the composition. Some systems still send the key to the page.
     if (event.isComposing || listeners.some(({ coversPage }) => coversPage)) event.stopPropagation()
   })
 })

@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import { nextSession } from '#client/requests/lostAnswers.ts'
 
 /**
- * Remembers the addresses of pictures that can't be had. What stands in for one may be missing as well: they must not
- * take turns. After an outage they may be there.
+ * Remembers the URLs of pictures that failed to load. The placeholder may be missing as well, and the two must not
+ * replace each other in a loop. After an outage, the pictures may load again.
  */
 export function useMissingPicture() {
   const missing = reactive(new Set<string | null>())

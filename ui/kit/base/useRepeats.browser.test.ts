@@ -15,18 +15,18 @@ const enableNext = ({ target }: Event) => ((target as HTMLButtonElement).disable
 const button = (key: number) => h('button', { key, onClick: next }, 'Delete')
 
 test.each<[string, number, () => unknown]>([
-  ['one and the same button', 2, () => button(0)],
-  ['a button in whose place another comes, as of the next row', 1, () => button(step.value)],
-  ['a star that moves its group below another one', 1, () => (step.value ? [2, 1] : [1, 2]).map(button)],
-  ['a button that fades away', 1, () => h(Transition, { name: 'slow' }, () => (step.value ? null : button(0)))],
+  ['the same button', 2, () => button(0)],
+  ['a button that is replaced by that of the next row', 1, () => button(step.value)],
+  ['a button that moves below another one', 1, () => (step.value ? [2, 1] : [1, 2]).map(button)],
+  ['a button that fades out', 1, () => h(Transition, { name: 'slow' }, () => (step.value ? null : button(0)))],
   [
-    'a button that only the second press finds enabled',
+    'a button that the second press enables',
     1,
     () => h('span', { onPointerdown: enableNext }, [h('button', { disabled: true, onClick: act }, 'Save')]),
   ],
   ['the label of a field', 2, () => h('label', [h('input', { type: 'checkbox', onChange: next }), 'Agree'])],
   [
-    'a word of a text that is drawn anew',
+    'a text that is rendered as a new element',
     2,
     () => h('div', { tabindex: 0, onClick: next }, [h('p', { key: step.value }, 'Word')]),
   ],
@@ -40,7 +40,7 @@ test.each<[string, number, () => unknown]>([
   expect(act).toHaveBeenCalledTimes(times)
 })
 
-test('a double click leaves the focus where the first one has put it, whatever comes up below', async () => {
+test('keeps the focus that the first click of a double click has set', async () => {
   step.value = 0
   const focusField = () => {
     step.value++
@@ -55,7 +55,7 @@ test('a double click leaves the focus where the first one has put it, whatever c
 test.each([
   ['in the same place', 1, 0],
   ['elsewhere', 2, 40],
-])('a quick tap %s that the browser counts as a new one makes it %i', async (_, times, distance) => {
+])('two quick taps, the second one %s, count as %i', async (_, times, distance) => {
   act.mockClear()
   step.value = 0
   const { find } = await mount({ render: () => button(step.value) })
@@ -63,7 +63,7 @@ test.each([
     [0, 0],
     [distance, 380],
   ]) {
-    // In the millisecond in which a listener was added, Vue takes events for older ones.
+    // Vue ignores events from the millisecond in which their listener was added.
     await new Promise(requestAnimationFrame)
     const tap = new PointerEvent('click', { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1, clientX })
     find('button')!.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value }))
@@ -71,7 +71,7 @@ test.each([
   expect(act).toHaveBeenCalledTimes(times)
 })
 
-test('the second tap takes the focus to a field alone, not away from the one that the first has opened', async () => {
+test('a second tap elsewhere moves the focus only to a field', async () => {
   const { find } = await mount({ render: () => [button(0), h('p', 'Beside'), h('input')] })
   const tap = { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1 }
   find('button')!.dispatchEvent(new PointerEvent('click', tap))
@@ -79,7 +79,7 @@ test('the second tap takes the focus to a field alone, not away from the one tha
   expect(['button', 'p', 'input'].map(mayFocus)).toEqual([true, false, true])
 })
 
-test.each([1280, 600])('a key that is still held presses nothing of what it has opened (%i pixels)', async width => {
+test.each([1280, 600])('a held key does not press a button in the drawer that it opens (%i pixels)', async width => {
   await page.viewport(width, 800)
   const answer = vi.fn()
   const drawer = ref<{ open(): void } | null>(null)

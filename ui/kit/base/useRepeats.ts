@@ -5,37 +5,37 @@ import { isInField, nameOf } from './useKeys.ts'
 const capture = { capture: true }
 
 /**
- * How long after a tap, in milliseconds, and how near to it, in pixels, the next one still belongs to it. The browser
- * counts them as well, but begins anew after the third. Whoever goes through a list by finger takes longer for each row.
+ * Maximum time in milliseconds and distance in pixels between repeated taps. The browser counts repeated taps as well,
+ * but starts again after the third. Users who tap one row of a list after another take longer for each.
  */
 const DOUBLE_TAP = { time: 400, distance: 20 }
 
-/** Keys that lead the focus on while they are held, or write. */
+/** Keys that move the focus or type text while they are held. */
 const GOING_ON = /^(Arrow\w+|Page\w+|Tab|\S)$/
 
-/** The button, link, option or field that a click is for, else the very spot. */
+/** Returns the control that a click activates, or else the clicked element. */
 function controlAt(spot: Element) {
   const control = spot.closest(`label, ${CONTROLS}`) ?? spot
-  // A click on a label is followed by another one on its field.
+  // The browser sends another click to the field of a clicked label.
   return control instanceof HTMLLabelElement ? (control.control ?? control) : control
 }
 
-/** The options of a menu act whether or not the default was prevented. */
+/** Cancels an event. Its propagation is stopped, too, since menu options ignore `preventDefault`. */
 function swallow(event: Event) {
   event.preventDefault()
   event.stopImmediatePropagation()
 }
 
 /**
- * The second click of a double one belongs to what the first has hit, and so do the repeats of a key that is held. They
- * do nothing to what has come up or moved into that place since, such as the next row's "Delete", the next step of a
- * dialog or "Sign Out". Whoever clicks one and the same button quickly means each click.
+ * Ignores the second click of a double click, and the repeats of a held key, if they hit another control than the first
+ * one. Otherwise they would activate a control that has just appeared there, such as the next row's "Delete", the next
+ * step of a dialog or "Sign Out". Quick clicks on the same button all count.
  *
- * So whatever takes the place of something else has to be another element: with a `key` of its own in the template.
+ * Therefore a control that replaces another one must be a new element, with its own `key` in the template.
  */
 export function useRepeats() {
   let first: Element | null = null
-  // A button that is disabled hears no click, but may be enabled by the second one.
+  // A disabled button receives no click, but it may be enabled before the second one.
   const press = ({ target }: Event) => {
     const control = controlAt(target as Element)
     if (control.matches(':disabled')) first = control
@@ -46,12 +46,12 @@ export function useRepeats() {
     (latest?.pointerType === 'touch' &&
       timeStamp - latest.timeStamp < DOUBLE_TAP.time &&
       Math.hypot(clientX - latest.clientX, clientY - latest.clientY) <= DOUBLE_TAP.distance)
-  // The second press takes the focus to a field alone, not away from the one that the first has opened.
+  // A second press elsewhere moves the focus only to a field, and not away from one that the first has opened.
   const pressAgain = (event: MouseEvent) => {
     if (isRepeat(event) && controlAt(event.target as Element) !== first && !isInField(event)) event.preventDefault()
   }
   const click = (event: PointerEvent) => {
-    // Those of the keyboard and of scripts aren't counted.
+    // Clicks by keyboard or script have no count.
     if (!event.detail) return
     const control = controlAt(event.target as Element)
     if (!isRepeat(event)) first = control

@@ -15,12 +15,12 @@ test.each<[Component, number | boolean | undefined, string | undefined]>([
   [IconButton, 3, '3'],
   [IconButton, true, ''],
   [IconButton, false, undefined],
-])('a badge shows what is new, and nothing else (%#)', async (button, badge, shown) => {
+])('shows a badge only for a positive number or true (%#)', async (button, badge, shown) => {
   const { find } = await mount(button, { title: 'Notifications', badge })
   expect(find('[class$="__badge"]')?.textContent).toBe(shown)
 })
 
-test('what a button is filled with decides its classes', async () => {
+test('sets the classes of a button by its background and variant', async () => {
   const icon = await mount(IconButton, { title: 'Add', background: 'accent' })
   expect(icon.el.classList).toContain('icon-button--background-accent')
   await icon.set({ variant: 'overlay' })
@@ -29,7 +29,7 @@ test('what a button is filled with decides its classes', async () => {
   expect(el.className).toBe('cta-button cta-button--muted cta-button--primary')
 })
 
-test('the click on an action stays with it', async () => {
+test('a click on an action button neither bubbles nor submits the form', async () => {
   const [accept, row, submit] = [vi.fn(), vi.fn(), vi.fn()]
   const { find } = await mount({
     render: () =>
@@ -41,7 +41,7 @@ test('the click on an action stays with it', async () => {
   expect([accept, row, submit].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 0])
 })
 
-/** Shows a tooltip of a button on a device whose pointer can hover, or can't. */
+/** Renders the tooltip of a button on a device with or without support for hovering. */
 async function withTooltip(hoverable: boolean) {
   vi.stubGlobal('matchMedia', (query: string) => ({
     matches: hoverable && query.includes('hover: hover'),
@@ -62,7 +62,7 @@ test('a tooltip shows while its anchor is hovered', async () => {
   await expect.poll(shown).toBeUndefined()
 })
 
-test('a tooltip shows for whoever comes by keyboard, until they press a key', async () => {
+test('a tooltip shows on keyboard focus until a key is pressed', async () => {
   const { anchor, shown } = await withTooltip(true)
   document.body.append(anchor)
   const isReachedByKey = vi.spyOn(anchor, 'matches').mockReturnValue(false)
@@ -78,7 +78,7 @@ test('a tooltip shows for whoever comes by keyboard, until they press a key', as
   anchor.remove()
 })
 
-test('under a finger a tooltip shows only when it is told to', async () => {
+test('on a touch device, a tooltip shows only with `show`', async () => {
   const { anchor, shown, set } = await withTooltip(false)
   anchor.dispatchEvent(new MouseEvent('mouseenter'))
   await set({ text: 'Sent' })

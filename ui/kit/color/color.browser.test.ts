@@ -12,7 +12,7 @@ import PopupColorPicker from './accent/PopupColorPicker.vue'
 import ColorPickerWithTrigger from './look/ColorPickerWithTrigger.vue'
 
 const frame = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
-/** A press, moves and a release as a mouse makes them, with the click that follows. Distances are from the left top. */
+/** Drags from the first spot to the last, as a mouse does, including the final click. Spots are relative to `area`. */
 async function drag(from: HTMLElement, area: HTMLElement, ...spots: [x: number, y: number][]) {
   const { left, top } = area.getBoundingClientRect()
   const at = ([x, y]: [number, number]) => ({ clientX: left + x, clientY: top + y, bubbles: true, pointerId: 1 })
@@ -31,18 +31,18 @@ async function accentPicker(props = {}) {
   return { onInput, find, field, mode: (name: string) => userEvent.selectOptions(find('select')!, name) }
 }
 
-test('the handle keeps its distance from the pointer, and the end of a drag counts without a frame', async () => {
+test('keeps the distance between handle and pointer, and applies the end of a drag at once', async () => {
   const { find, onInput } = await accentPicker()
   const plane = find('.color-picker-base__head')!
   const { width, height } = plane.getBoundingClientRect()
-  // Black without saturation is the corner at the left bottom; the handle is held five pixels beside its centre.
+  // Black without saturation is in the bottom left corner. The handle is grabbed five pixels off its center.
   await drag(find('[role=slider]')!, plane, [5, height + 5], [30, 30], [width / 2 + 5, height / 2 + 5])
   expect(onInput.mock.calls).toEqual([[{ hue: 200, saturation: 50, luminosity: 50 }]])
   await frame()
   expect(onInput).toHaveBeenCalledTimes(1)
 })
 
-test('a scale reaches both of its ends, by mouse and by keyboard', async () => {
+test('a click selects either end of a scale, and arrow keys change its value', async () => {
   const { field, find, onInput } = await accentPicker()
   const scale = find('.color-picker-scale')!
   const { left, right, top } = scale.getBoundingClientRect()
@@ -56,7 +56,7 @@ test('a scale reaches both of its ends, by mouse and by keyboard', async () => {
   expect(onInput.mock.lastCall![0].hue).toBe(2)
 })
 
-test('a hue that is typed on black shows, and an emptied field is nothing', async () => {
+test('makes a hue that is typed on black visible, and reads an empty field as 0', async () => {
   const { field, mode, onInput } = await accentPicker()
   await mode('HSL')
   const hue = () => document.querySelector<HTMLInputElement>('input[name=hue]')!
@@ -76,7 +76,7 @@ test('a hue that is typed on black shows, and an emptied field is nothing', asyn
   expect(field('Hex Value').value).toBe('aabbcc')
 })
 
-test('a typed accent is taken as it stands; only what is shown of it is rounded', async () => {
+test('keeps a typed accent color exactly, and rounds only the displayed numbers', async () => {
   const changed = vi.fn()
   const { find } = await mount(PopupColorPicker, { 'onUpdate:modelValue': changed })
   const type = (name: string, text: string) => userEvent.fill(find(`input[name=${name}]`)!, text)
@@ -98,7 +98,7 @@ test('a typed accent is taken as it stands; only what is shown of it is rounded'
   expect(shown).toEqual(['207', '40', '48'])
 })
 
-test('nothing around the picker of an accent reacts to what is done inside', async () => {
+test('stops pointer and drag events from leaving the accent picker', async () => {
   const { find } = await accentPicker()
   const heard = vi.fn()
   for (const type of ['click', 'pointerdown', 'mousedown', 'touchstart', 'dragstart', 'drag']) {
@@ -108,25 +108,25 @@ test('nothing around the picker of an accent reacts to what is done inside', asy
   expect(heard).not.toHaveBeenCalled()
 })
 
-test.each([1200, 600])('who has picked an accent closes its picker by one press beside it (%i pixels)', async width => {
+test.each([1200, 600])('closes the accent picker on the first press outside (%i pixels)', async width => {
   await page.viewport(width, 700)
   const picker = ref<{ focus(): void } | null>(null)
   const anchor = virtualElementAtPoint({ x: 300, y: 100 })
   const { find } = await mount({ render: () => h(ColorPickerPopup, { ref: picker, anchor }) })
   picker.value!.focus()
   await expect.poll(() => find('.color-plane')).toBeTruthy()
-  // What follows at once counts as a double click.
+  // An immediate second click would count as a double click.
   await new Promise(resolve => setTimeout(resolve, 300))
   await userEvent.click(find('.color-plane')!)
   await userEvent.click(document.documentElement, { position: { x: width - 5, y: 5 } })
   await expect.poll(() => find('.color-plane')).toBeNull()
 })
 
-test('a look colour is edited in a popover; Escape closes its open select first', async () => {
+test('edits a look color in a popover, where Escape closes an open select first', async () => {
   const { Blue, Color, Green, Opacity, Red } = P.Look
   const changed = vi.fn()
   const modelValue = new Color(new Red(96), new Green(162), new Blue(214), new Opacity(70))
-  // There is room for it neither above nor below its button.
+  // The popover fits neither above nor below its button.
   await page.viewport(1200, 420)
   const { find, root } = await mount(ColorPickerWithTrigger, { modelValue, 'onUpdate:modelValue': changed })
   root.style.paddingTop = '200px'

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { usePacedRun } from './usePacedRun.ts'
 
-test('often asked, it works now and then, and never loses the last word', () => {
+test('throttles and debounces calls, and runs a pending call when its scope ends', () => {
   vi.useFakeTimers()
   const done: number[] = []
   let at = 0

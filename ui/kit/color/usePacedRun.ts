@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 
-/** Does work now or, while it is asked for often, only now and then. What still waits is done when its owner goes. */
+/** Throttles or debounces a function. A pending call runs when the component is unmounted. */
 export function usePacedRun(work: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastRun = Number.NEGATIVE_INFINITY
@@ -15,12 +15,12 @@ export function usePacedRun(work: () => void) {
   })
   return {
     run,
-    /** Once nobody has asked for so many milliseconds. */
+    /** Runs the function after `wait` milliseconds without another call. */
     debounce(wait: number) {
       clearTimeout(timer)
       timer = setTimeout(run, wait)
     },
-    /** At most once in so many milliseconds. */
+    /** Runs the function at most once every `wait` milliseconds. */
     throttle(wait: number) {
       timer ??= setTimeout(run, Math.max(lastRun + wait - performance.now(), 0))
     },

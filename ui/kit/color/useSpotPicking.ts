@@ -1,7 +1,7 @@
 import { clamp } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref } from 'vue'
 
-/** From the top left corner of an area, 0, to its bottom right, 1. */
+/** Position in an area, from 0 at its top left corner to 1 at its bottom right corner. */
 interface Spot {
   x: number
   y: number
@@ -9,8 +9,8 @@ interface Spot {
 const share = (distance: number, length: number) => clamp(distance / length, 0, 1) || 0
 
 /**
- * Picks a spot of an area by a press or by dragging the area's handle, which keeps its distance from the pointer. Moves
- * are applied once a frame; the last one always counts, and the click that ends a drag reaches nothing.
+ * Picks a position in an area by a press, or by dragging the area's handle, which keeps its distance from the pointer.
+ * Moves are applied once per frame, and the last one always. The click that ends a drag is ignored.
  */
 export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (spot: Spot) => void) {
   const dragging = ref(false)
@@ -68,7 +68,7 @@ export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (s
 function swallowClick() {
   const swallow = (event: Event) => event.stopPropagation()
   window.addEventListener('click', swallow, { capture: true, once: true })
-  // After a touch the click can take a while, and after a drag out of the window none comes.
+  // The click can be delayed after a touch, and is missing after a drag out of the window.
   setTimeout(() => window.removeEventListener('click', swallow, { capture: true }), 100)
 }
 
@@ -78,7 +78,7 @@ const ARROWS: Record<string, readonly [x: number, y: number]> = {
   ArrowUp: [0, 1],
   ArrowDown: [0, -1],
 }
-/** How far an arrow key moves a handle to the right and upwards; with Shift ten times as far. Null for other keys. */
+/** Returns the steps to the right and upwards for an arrow key, times ten with Shift, or null for other keys. */
 export function arrowStep({ key, shiftKey }: KeyboardEvent) {
   const step = ARROWS[key]
   return step ? (step.map(part => part * (shiftKey ? 10 : 1)) as [number, number]) : null

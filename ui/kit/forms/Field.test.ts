@@ -8,7 +8,7 @@ import TextInput from './TextInput.vue'
 
 const GIVEN = { label: 'Name', aside: '3 of 40', hint: 'What others see', error: 'Too short.', required: true }
 
-test('the label belongs to the first input, and the messages explain it', async () => {
+test('links the label, the error and the hint to the first input', async () => {
   const { find, root } = await mount(Field, GIVEN, {
     slots: { default: () => [h(TextInput), h(SelectMenu, { config: { options: [] }, modelValue: null })] },
   })
@@ -23,12 +23,12 @@ test('the label belongs to the first input, and the messages explain it', async 
   expect(find('.select-menu__trigger')!.getAttribute('aria-labelledby')).toBe(find('label')!.id)
 })
 
-test('a row has room for its label alone', async () => {
+test('shows only the label in horizontal orientation', async () => {
   const { el } = await mount(Field, { ...GIVEN, orientation: 'horizontal' })
   expect(el.textContent).toBe('Name*')
 })
 
-test('a form that is being sent is not sent again', async () => {
+test('does not submit a form again while it is submitting', async () => {
   const sent: string[] = []
   const { el, find, set } = await mount(FormWrapper, { submitText: 'Save', onSubmit: () => sent.push('sent') })
   const submit = () => el.dispatchEvent(new Event('submit', { cancelable: true }))

@@ -5,7 +5,7 @@ import { userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import SelectMenu from './SelectMenu.vue'
 
-test('an option of a section is chosen by keys, and shown', async () => {
+test('selects an option of a section by keyboard, and shows it', async () => {
   const value = ref<{ id: number } | null>(null)
   const menu = ref<{ focus(): void } | null>(null)
   const seen: unknown[] = []

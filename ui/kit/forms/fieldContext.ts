@@ -4,20 +4,20 @@ import { createInjectionContext } from '../base/injectionContext.ts'
 interface FieldRow {
   labelId: string
   inputId: string
-  /** The label belongs to the first input of the row. */
+  /** Whether the row has an input. The label belongs to the first one. */
   hasInput: Ref<boolean>
-  /** The elements that explain the input: its hint and its error. */
+  /** Returns the IDs of the elements that describe the input: its error and its hint. */
   describedBy: () => string | undefined
   isInvalid: () => boolean
 }
 
-/** The labelled row in which an input stands. */
+/** The labeled row that contains an input. */
 export const { provideContext: provideFieldRow, maybeInjectContext: maybeInjectFieldRow } = createInjectionContext(
   'Field',
   (row: FieldRow) => row,
 )
 
-/** What ties an input, or a group of them, to its row. A label of the input's own goes before the row's. */
+/** Returns the attributes that link an input or a group of inputs to its row. Its own label has priority. */
 export function useRowAttributes({ isGroup = false } = {}) {
   const row = maybeInjectFieldRow()
   const isFirst = row !== null && !isGroup && !row.hasInput.value
@@ -32,7 +32,7 @@ export function useRowAttributes({ isGroup = false } = {}) {
     const label = own['aria-label']
     return {
       ...(isFirst && !own.id ? { id: row.inputId } : { 'aria-labelledby': label ? undefined : row.labelId }),
-      // Takes away what an input calls itself when it stands alone.
+      // Overrides the default label of an input, which is for use outside of a row.
       'aria-label': label,
       'aria-describedby': row.describedBy(),
       'aria-invalid': isRefused || row.isInvalid() || undefined,
@@ -41,8 +41,8 @@ export function useRowAttributes({ isGroup = false } = {}) {
 }
 
 /**
- * An input inside a frame: the frame takes the owner's class and style, the input everything else. A press on the frame
- * leads to the input.
+ * Divides the attributes of a framed input: the frame gets the class and the style, and the input all others. A press
+ * on the frame focuses the input.
  */
 export function useFramedAttributes(focus: () => void) {
   function lead(event: MouseEvent) {

@@ -1,6 +1,6 @@
 import './fieldLook.css'
 
-/** How a field looks: framed, or masked to be edited in place. */
+/** Appearance of a field. A masked field has no frame, and looks like the text that it edits in place. */
 export interface FieldLook {
   variant?: 'default' | 'masked'
   alignment?: 'left' | 'center' | 'right'
@@ -9,7 +9,7 @@ export interface FieldLook {
   fontWeight?: 'normal' | 'bold'
 }
 
-/** Framed fields all look the same: only a masked one takes on the look of the text it replaces. */
+/** Returns the classes for the appearance of a masked field. All framed fields look the same. */
 export function lookClasses(block: 'text-input' | 'text-area', look: FieldLook) {
   const { variant = 'default', alignment = 'left', color, fontSize = 'medium', fontWeight = 'normal' } = look
   if (variant === 'default') return []

@@ -1,14 +1,14 @@
 import { ImageType } from '#client/images.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 
-/** What can be dropped on covers, and dropped on or pasted into the editor. */
+/** MIME types of pictures that can be dropped on covers, and dropped on or pasted into the editor. */
 export const SUPPORTED_IMAGE_TYPES: string[] = [ImageType.JPG, ImageType.GIF, ImageType.PNG]
 
-/** Holds for files from other windows as well. */
+/** Also recognizes files from other windows, which have their own `File` class. */
 export const isFile = (value: unknown): value is File =>
   value instanceof File || (value as object | null | undefined)?.constructor?.name === 'File'
 
-/** The pictures among files that were pasted or dropped. The user hears of the others. */
+/** Returns the supported pictures among pasted or dropped files, and shows an error if there are other files. */
 export function takePictures(files: File[]) {
   const pictures = files.filter(({ type }) => SUPPORTED_IMAGE_TYPES.includes(type))
   if (pictures.length < files.length)
@@ -16,12 +16,12 @@ export function takePictures(files: File[]) {
   return pictures
 }
 
-/** Tells the user that files can't be taken here. */
+/** Shows an error for files that were pasted or dropped where none are accepted. */
 export function refuseFiles(files: File[]) {
   if (takePictures(files).length === files.length)
     useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')
 }
 
-/** A picture that is dragged from a page comes as a file, too, and is none. */
+/** Returns the dropped files. Ignores pictures dragged from a web page, which the browser also provides as files. */
 export const droppedFiles = ({ dataTransfer }: DragEvent) =>
   dataTransfer && !dataTransfer.types.includes('text/html') ? [...dataTransfer.files] : []

@@ -8,12 +8,12 @@ import TextArea from './TextArea.vue'
 import TextInput from './TextInput.vue'
 
 test.each([
-  ['a text', TextInput, {}, true],
-  ['a text edited in place', TextInput, { variant: 'masked' }, false],
-  ['a long text', TextArea, {}, true],
-  ['a search', SearchBar, {}, false],
-  ['a number', NumberInput, { modelValue: 4 }, false],
-])('whether the frame of %s is marked once it is filled in', async (_, field, props, isMarked) => {
+  ['a text input', TextInput, {}, true],
+  ['a text input edited in place', TextInput, { variant: 'masked' }, false],
+  ['a text area', TextArea, {}, true],
+  ['a search bar', SearchBar, {}, false],
+  ['a number input', NumberInput, { modelValue: 4 }, false],
+])('marks a valid value only in framed text fields: %s', async (_, field, props, isMarked) => {
   const { find } = await mount(field, props)
   const frame = find('.input-frame')!
   await userEvent.type(find('.input-frame__field')!, '7')

@@ -5,9 +5,9 @@ import HeadlessNumberInput from './HeadlessNumberInput.vue'
 import NumberInput from './NumberInput.vue'
 
 test.each([
-  ['a bare number', HeadlessNumberInput],
-  ['a framed number', NumberInput],
-])('one comma is the point of %s, and is undone with it', async (_what, component) => {
+  ['an unstyled number field', HeadlessNumberInput],
+  ['a framed number field', NumberInput],
+])('a comma typed into %s becomes a decimal point, which can be undone', async (_what, component) => {
   const { find } = await mount(component, { modelValue: 20, min: 0, max: 100 })
   const field = find<HTMLInputElement>('input')!
   await userEvent.click(field)

@@ -6,7 +6,7 @@ import HeadlessNumberInput from './HeadlessNumberInput.vue'
 import PlayerCountInput from './PlayerCountInput.vue'
 import { playerNumbers, toPlayerCount } from './playerCount.ts'
 
-/** Writes into a box that holds 1, as a key, a paste or whatever the event tells of does. */
+/** Writes into a field with the value 1 and sends the event, such as that of a key or a paste. */
 async function write(text: string, props: object, event: Event) {
   const value = ref<number | null>(1)
   const { el } = await mount(
@@ -42,7 +42,7 @@ test.each([
   ['', { min: 3 }, '3', 3, [0, 1]],
   ['2x', {}, '0', 0, [0, 1]],
 ])(
-  '%j typed with %o stands as %s until it is left',
+  'typing %j with %o shows %s until the field is blurred',
   async (typed, props, shown, held, selected = [shown.length, shown.length]) => {
     const { box, value } = await write(typed, props, new InputEvent('input', { inputType: 'insertText' }))
     expect([box.value, value.value, box.selectionStart, box.selectionEnd]).toEqual([shown, held, ...selected])
@@ -59,12 +59,12 @@ test.each([
   ['2.6', { step: 0.5 }, 2.6],
   ['2,6', {}, 3],
   ['007', {}, 7],
-])('%j pasted with %o shows %d at once', async (pasted, props, held) => {
+])('pasting %j with %o shows %d at once', async (pasted, props, held) => {
   const { box, value } = await write(pasted, props, new InputEvent('input', { inputType: 'insertFromPaste' }))
   expect([box.value, value.value]).toEqual([String(held), held])
 })
 
-test('an input method may take its time, and write wide digits', async () => {
+test('waits for the end of a composition, and accepts full-width digits', async () => {
   const { box, value } = await write('１２', {}, new InputEvent('input', { isComposing: true }))
   expect([box.value, value.value]).toEqual(['１２', 1])
   box.dispatchEvent(new CompositionEvent('compositionend'))
@@ -74,7 +74,7 @@ test('an input method may take its time, and write wide digits', async () => {
   expect([box.value, value.value]).toEqual(['12', 12])
 })
 
-test('a count of players keeps to its bounds, and shows what it is', async () => {
+test('limits a number of players to its bounds, and shows the corrected numbers', async () => {
   const { Any, Exact, Range } = P.Variant.PlayerCount
   const uint16 = (value?: number) => (value === undefined ? undefined : new P.TorvelRuntime.TorvelUint16(value))
   const range = (min?: number, max?: number) =>

@@ -5,7 +5,7 @@ export const FEWEST_PLAYERS = 1
 export const MOST_PLAYERS = 20
 
 type Kind = P.Variant.PlayerCount['is']
-/** The exact number or the smallest, and the largest. */
+/** The exact number or the minimum, and the maximum. */
 type PlayerNumbers = [number, number]
 
 export function playerNumbers(count: P.Variant.PlayerCount): PlayerNumbers {

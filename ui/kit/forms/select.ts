@@ -3,7 +3,7 @@ export interface SelectMenuOptionData<T = any> {
   value: T
   icon?: string
   disabled?: boolean
-  /** Whatever the owner's icon slot needs. */
+  /** Custom data for the icon slot. */
   additional?: any
 }
 export interface SelectMenuSectionData<T = any> {

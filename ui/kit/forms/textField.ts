@@ -1,19 +1,19 @@
 import type { FieldLook } from './fieldLook.ts'
 
-/** What can be said about any field in which text is written. */
+/** Props of all text fields. */
 export interface TextFieldProps extends FieldLook {
   modelValue?: string
   disabled?: boolean
   readonly?: boolean
   required?: boolean
-  /** When the text is handed over: as it is on every input, or when it is done. */
+  /** Whether the text is emitted unchanged on each input, or cleaned up on `change`. */
   updateOn?: 'change' | 'input'
   /**
-   * The text was handed over and could not be saved: it is handed over again when the field is left or confirmed.
-   * Only fields that save themselves say so; without it, what was typed is lost with the page.
+   * Whether the emitted text could not be saved. It is then emitted again on blur or Enter. Only fields that save by
+   * themselves set this. If it is undefined, an edited text counts as unsaved.
    */
   unsaved?: boolean
-  /** Nobody misses the text when it goes with the page, as that of a sign-in. */
+  /** Whether the text never counts as unsaved, as in a sign-in form. */
   transient?: boolean
   validate?: (text: string) => boolean
   placeholder?: string

@@ -6,7 +6,7 @@ import TextArea from './TextArea.vue'
 import TextInput from './TextInput.vue'
 import { hasUnsavedText } from './unsavedTexts.ts'
 
-/** A field whose owner keeps what it is told. */
+/** Mounts a field whose parent stores the emitted text. */
 async function open(field: typeof TextInput | typeof TextArea | typeof SearchBar, props: Record<string, unknown> = {}) {
   const value = ref('Ann')
   const told: string[] = []
@@ -41,17 +41,17 @@ async function open(field: typeof TextInput | typeof TextArea | typeof SearchBar
 }
 
 test.each([
-  ['a text input trims what is done', TextInput, {}, ['Bo']],
-  ['a text area hands over every blank', TextArea, {}, [' Bo ']],
-  ['a text is handed over as it is typed', TextInput, { updateOn: 'input' }, [' Bo ']],
-  ['a refused text is not handed over', TextInput, { validate: () => false }, []],
+  ['a text input trims the text on change', TextInput, {}, ['Bo']],
+  ['a text area emits all blanks', TextArea, {}, [' Bo ']],
+  ['a text input can emit the text unchanged on each input', TextInput, { updateOn: 'input' }, [' Bo ']],
+  ['a text input does not emit an invalid text', TextInput, { validate: () => false }, []],
 ])('%s', async (_, field, props, expected) => {
   const { write, told } = await open(field, props)
   await write(' Bo ', 'change')
   expect(told).toEqual(expected)
 })
 
-test('a search hears a syllable that is still being put together', async () => {
+test('a search bar emits the text during the composition of a syllable', async () => {
   const { act, told, write } = await open(SearchBar)
   await act('compositionstart')
   await write('기')
@@ -59,7 +59,7 @@ test('a search hears a syllable that is still being put together', async () => {
   expect(told).toEqual(['기', '김'])
 })
 
-test('a value from elsewhere waits until nobody writes', async () => {
+test('does not show an external change while the user is typing', async () => {
   const { box, value, act, write } = await open(TextInput)
   await write('Bob')
   value.value = 'Cleo'
@@ -74,7 +74,7 @@ test('a value from elsewhere waits until nobody writes', async () => {
   expect(box.value).toBe('')
 })
 
-test('a field that is taken away while somebody writes in it hands over the text, once', async () => {
+test('emits the text once when the field is removed while the user is typing', async () => {
   const isThere = ref(true)
   const problems: unknown[] = []
   const told: string[] = []
@@ -93,16 +93,16 @@ test('a field that is taken away while somebody writes in it hands over the text
 })
 
 test.each([
-  ['left', 'blur'],
+  ['blurred', 'blur'],
   ['confirmed', 'keydown'],
-])('a text that could not be saved is handed over again when the field is %s', async (_, type) => {
+])('emits an unsaved text again when the field is %s', async (_, type) => {
   const { box, told, act } = await open(TextInput, { unsaved: true })
   await act('focus')
   box.dispatchEvent(new KeyboardEvent(type, { key: 'Enter' }))
   expect(told).toEqual(['Ann'])
 })
 
-test('a refused text stays and is marked until a better one is written', async () => {
+test('keeps an invalid text and marks it until a valid one is typed', async () => {
   const { box, value, write } = await open(TextInput, { validate: (text: string) => text !== '' })
   await write('', 'change', 'blur')
   expect([box.value, box.getAttribute('aria-invalid'), value.value]).toEqual(['', 'true', 'Ann'])
@@ -110,7 +110,7 @@ test('a refused text stays and is marked until a better one is written', async (
   expect([box.value, box.getAttribute('aria-invalid'), value.value]).toEqual(['Bo', null, 'Bo'])
 })
 
-test('a password can be read for a moment', async () => {
+test('shows and hides a password', async () => {
   const { box, find } = await open(TextInput, { type: 'password' })
   for (const type of ['text', 'password']) {
     find('button')!.click()
@@ -120,10 +120,10 @@ test('a password can be read for a moment', async () => {
 })
 
 test.each([
-  ['in a form is lost with the page', {}, [false, true, true]],
-  ['that saves itself is lost until it is left', { unsaved: false }, [false, true, false]],
-  ['that could not be saved is lost', { unsaved: true }, [true, true, true]],
-])('a text %s', async (_, props, expected) => {
+  ['in a form, from the first input', {}, [false, true, true]],
+  ['in a field that saves by itself, only while typing', { unsaved: false }, [false, true, false]],
+  ['that could not be saved, until it is empty', { unsaved: true }, [true, true, true]],
+])('counts as unsaved: a text %s', async (_, props, expected) => {
   const { act, write } = await open(TextInput, props)
   const states = [hasUnsavedText()]
   await write('Bo')

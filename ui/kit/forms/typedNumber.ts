@@ -6,10 +6,10 @@ interface Bounds {
   step: number
 }
 
-/** The number that a typed text stands for. What is no number counts as 0. */
+/** Parses a typed number and limits it to the bounds. Invalid text counts as 0. */
 export function readNumber(text: string, { min = -Infinity, max = Infinity, step }: Bounds) {
   const typed = Number(text)
-  // Beyond the safe integers, digits would be lost, and the text would turn into one with an exponent.
+  // Larger numbers would lose digits, and be written with an exponent.
   const value = clamp(
     Number.isFinite(typed) ? typed : 0,
     Math.max(min, Number.MIN_SAFE_INTEGER),
@@ -18,26 +18,26 @@ export function readNumber(text: string, { min = -Infinity, max = Infinity, step
   return (Number.isInteger(step) ? Math.round(value) : value) + 0
 }
 
-/** Whether a text is a number or can become one at the next key. */
+/** Whether a text is a number or the start of one. */
 export const isNumberBegun = (text: string) => /^-?\d*\.?\d*$/.test(text)
 
-/** Whether a typed text can be left alone. Above the maximum, no key would make it valid again. */
+/** Whether a typed text needs no correction yet. Above the maximum, further digits can't make it valid. */
 export function mayStand(text: string, { max = Infinity }: Bounds) {
   const isTooLarge = !text.startsWith('-') && Number(text) > Math.min(max, Number.MAX_SAFE_INTEGER)
   return isNumberBegun(text) && text !== '' && !isTooLarge
 }
 
-/** What a text box holds once this has come in. */
+/** Returns the text that a field will have after this input. */
 export function textAfter({ data, target }: InputEvent) {
   const { value, selectionStart, selectionEnd } = target as HTMLInputElement
   return value.slice(0, selectionStart!) + data + value.slice(selectionEnd!)
 }
 
-/** Writes a point where a comma is about to come in, as its key would: that can be undone. */
+/** Replaces a typed comma with a decimal point that can be undone. Returns whether the input had a comma. */
 export function takeCommaAsPoint(event: InputEvent) {
   if (!event.data?.includes(',') || event.isComposing) return false
   event.preventDefault()
-  // The browser asks nobody about a text that comes in this way.
+  // The browser sends no `beforeinput` event for inserted text, so it is checked here.
   if (isNumberBegun(textAfter(event).replace(',', '.')))
     document.execCommand('insertText', false, event.data.replace(',', '.'))
   return true

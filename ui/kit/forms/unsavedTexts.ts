@@ -2,16 +2,16 @@ import { onScopeDispose } from 'vue'
 
 const fields = new Set<() => boolean>()
 
-/** Whether a text stands in some field that would go with the page. */
+/** Whether any field has a text that would be lost with the page. */
 export const hasUnsavedText = () => [...fields].some(isUnsaved => isUnsaved())
 
-/** Makes a field count for `hasUnsavedText` for as long as the field is there. */
+/** Includes a field in `hasUnsavedText` until it is unmounted. */
 export function watchUnsavedText(isUnsaved: () => boolean) {
   fields.add(isUnsaved)
   onScopeDispose(() => fields.delete(isUnsaved))
 }
 
-/** Makes a text that was handed over count until the server has answered, also when its field is gone by then. */
+/** Counts an emitted text as unsaved until the server has answered, even after its field was unmounted. */
 export function countUntilAnswered<T>(answer: Promise<T>) {
   const isUnsaved = () => true
   fields.add(isUnsaved)

@@ -5,7 +5,7 @@ interface Options {
   emit: { (event: 'focused'): void; (event: 'blurred'): void }
 }
 
-/** Whether a field has the focus; it tells its owner of every change. */
+/** Tracks whether a field has the focus, and emits each change. */
 export function useFocusState({ el, emit }: Options) {
   const isFocused = ref(false)
   return {

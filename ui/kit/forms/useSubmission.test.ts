@@ -17,7 +17,7 @@ const fail = (text: string) => async () => {
   throw new UserFacingError(text)
 }
 
-test('a shown error lasts as long as the newest one', async () => {
+test('restarts the delay before an error is cleared with each new error', async () => {
   const { submit, submissionError, submitting } = effectScope().run(() => useSubmission({ decayErrorAfterMS: 5000 }))!
   await submit(fail('first'))
   await vi.advanceTimersByTimeAsync(4000)
@@ -28,7 +28,7 @@ test('a shown error lasts as long as the newest one', async () => {
   expect(submissionError.value).toBeNull()
 })
 
-test('an error goes once the user chose something else', async () => {
+test('clears the error when the user selects something else', async () => {
   const chosen = ref('Ada')
   const { submit, submissionError } = effectScope().run(() => useSubmission({ about: [chosen] }))!
   await submit(fail('Not Ada.'))
@@ -38,7 +38,7 @@ test('an error goes once the user chose something else', async () => {
   expect(submissionError.value).toBeNull()
 })
 
-test('work that takes too long has failed', async () => {
+test('reports an error after the deadline', async () => {
   const { submit, submissionError } = useSubmission({ deadlineInMS: 1000 })
   const done = submit(() => new Promise(resolve => setTimeout(resolve, 3000)))
   await vi.advanceTimersByTimeAsync(1100)
@@ -46,7 +46,7 @@ test('work that takes too long has failed', async () => {
   expect(submissionError.value).toBe('An unexpected error has occurred.')
 })
 
-test('the user hears of a failure after the form is gone', async () => {
+test('shows an alert for an error after the form was unmounted', async () => {
   const scope = effectScope()
   const { submit } = scope.run(() => useSubmission({ alertOnError: true }))!
   const done = submit(fail('No.'))

@@ -5,15 +5,15 @@ import { isConnectionLoss } from '#client/util/describeError.ts'
 import { useErrorHandling } from '../base/errors.ts'
 
 interface Options {
-  /** What the work is about: once the user chooses another, the old failure is gone. */
+  /** Sources that clear the error when they change, such as the user's selection. */
   about?: WatchSource<unknown>[]
-  /** By default only once the form that would show the failure is gone. */
+  /** Whether errors are shown as alerts. By default only after the form was unmounted. */
   alertOnError?: boolean
   decayErrorAfterMS?: number | null
   deadlineInMS?: number | null
 }
 
-/** Runs what a form or a button sends. `submit` never fails: the user reads the failure in `submissionError`. */
+/** Runs the request of a form or button. `submit` never rejects, but puts the error into `submissionError`. */
 export function useSubmission({
   about = [],
   alertOnError,
@@ -29,7 +29,7 @@ export function useSubmission({
     await nextTick()
     await withErrorHandling(() => (deadlineInMS === null ? work() : withDeadline(work, deadlineInMS)))
     submitting.value = false
-    // Not a watcher: the form may be gone by now, and the user still has to hear of it.
+    // Not in a watcher, since the user must also see the error after the form was unmounted.
     if (submissionError.value && (alertOnError ?? form?.active === false))
       useAlertStore().addErrorAlert('Error', submissionError.value)
   }
@@ -52,8 +52,8 @@ export function useSubmission({
 }
 
 /**
- * Runs what loads something, as `useSubmission` runs what is sent. Loading outlives a lost connection. Only when its user
- * signs out does it end with one, and nobody is told of that.
+ * Like `useSubmission`, but for loading data. Loading continues after a lost connection. It fails with a connection
+ * error only when the user signs out, and such errors are ignored.
  */
 export function useLoad(options?: Options) {
   const { submit, submitting: loading, submissionError: loadError } = useSubmission({ alertOnError: false, ...options })

@@ -11,11 +11,11 @@ interface Options {
     (event: 'blurred'): void
     (event: 'update:model-value', text: string): void
   }
-  /** What becomes of a text when the field is left or confirmed. */
+  /** Cleans up the text when the field is blurred or confirmed. */
   tidy?: (text: string) => string
 }
 
-/** The text that a field shows. While somebody writes, it may differ from the field's value. */
+/** Manages the displayed text of a field, which may differ from its value while the user is typing. */
 export function useTextField({ el, props, emit, tidy = text => text }: Options) {
   const { isFocused, focus, blur, onFocus, onBlur } = useFocusState({ el, emit })
   const draft = ref(props.modelValue ?? '')
@@ -38,7 +38,7 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
   function retry() {
     if (props.unsaved && !props.readonly) handOver(tidy(draft.value))
   }
-  // Taken away while somebody writes in it, a field does as when it is left.
+  // If the field is unmounted while the user is typing, it emits the text as on `change`.
   onBeforeUnmount(() => {
     if (isWriting && props.updateOn !== 'input') handOver(tidy(draft.value))
   })
@@ -63,13 +63,13 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
         if (props.updateOn === 'input') handOver(draft.value)
       },
       change() {
-        // The browser also says so when the field is taken away while somebody writes in it.
+        // The browser also sends this event when the field is removed while the user is typing.
         if (!el.value) return
         isWriting = false
         draft.value = el.value.value
         if (props.updateOn !== 'input') handOver(tidy(draft.value))
       },
-      /** A text that was changed is handed over by `change`. */
+      /** Emits an unsaved text again on Enter. A changed text is emitted by `change`. */
       confirm() {
         if (!isWriting) retry()
       },
@@ -80,7 +80,7 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
         await nextTick()
         if (isFocused.value || isRefused.value || props.modelValue === undefined) return
         showValue()
-        // An e-mail field hides the blanks around its text from scripts, and goes on showing them.
+        // An email field hides surrounding blanks from scripts, but still shows them.
         if (el.value) el.value.value = draft.value
       },
     },

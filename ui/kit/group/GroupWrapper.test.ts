@@ -15,7 +15,7 @@ const routes = [
   ['group:chat', '/groups/:group/chat'],
 ].map(([route, path]) => ({ name: route!, path: path!, component: { render: () => null } }))
 
-test('leaves the page of a group that is gone, but stays where the way led to one that is not there', async () => {
+test('leaves the page of a group that the user has left, but not that of an unknown group', async () => {
   const { account } = meetAdaAndMakers()
   const members = new P.Group.Members([[account.torvelId, new P.Group.Member({ state: P.Group.MemberState.Active() })]])
   for (const id of [8, 9]) {

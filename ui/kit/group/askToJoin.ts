@@ -6,7 +6,7 @@ import { isInvitedMember } from './useGroup.ts'
 
 const promptOf = (groupId: number) => `invitation:${groupId}`
 
-/** Asks whether to join a group, if it has invited the user. However many ask, the question stands there once. */
+/** Shows the invitation to a group, if the user has one. Repeated calls show it only once. */
 export async function askToJoin(groupId: number, isWanted = () => true) {
   const groups = useGroupStore()
   function findInvitation() {

@@ -7,15 +7,15 @@ import { useGroupStore } from '#client/stores/group.ts'
 import { hasUnsavedText } from '../forms/unsavedTexts.ts'
 import { t } from '../i18n/i18n.ts'
 
-/** Tells the user that they are no longer in a group, also when they have left it themselves at another device. */
+/** Notifies the user that they are no longer in a group, even if they have left it themselves on another device. */
 export function sayGroupIsLeft(id: number) {
   const name = useGroupStore().getGroupProfile(id)?.name.trim() || t('terms.group.single')
   useAlertStore().addNotificationAlert(name, 'You are no longer a member of this group.')
 }
 
 /**
- * Closes a dialog about a group when the user is no longer in it: nothing there is true or can be changed any more. Who
- * was writing there closes it themselves, and can copy the text before.
+ * Closes a dialog about a group when the user is no longer in it, since its content is outdated and can't be changed
+ * any more. With unsaved text, the dialog stays open, so that the user can copy the text.
  */
 export function useClosingWithGroup(id: () => number | null, close: () => void) {
   const [accounts, groups, route] = [useAccountStore(), useGroupStore(), useRoute()]
@@ -24,7 +24,7 @@ export function useClosingWithGroup(id: () => number | null, close: () => void) 
     isThere => {
       if (isThere) return
       if (!accounts.activeAccount || !hasUnsavedText()) close()
-      // The group's own pages say it themselves.
+      // The group's own pages show this notification themselves.
       if (accounts.activeAccount && routeParamNumber(route, 'group') !== id()) sayGroupIsLeft(id()!)
     },
   )

@@ -4,7 +4,7 @@ import { routeParamNumber } from '#client/navigation/params.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 
-/** On whose behalf the page acts: the route's group, else the active account. */
+/** Returns the group or account for which the user acts: the group of the route, or else the active account. */
 export function useCreatingEntity() {
   const [accountStore, groupStore, route] = [useAccountStore(), useGroupStore(), useRoute()]
   const creatingEntity = computed(() => {

@@ -13,7 +13,7 @@ import { useNavigation } from '../navigation/useNavigation.ts'
 export const isInvitedMember = (group: Group, accountId?: AnyId | null) =>
   accountId != null && group.members.isInvited(accountId)
 
-/** By default only a group to which the active account belongs. */
+/** Returns a group by its ID, by default only if it is a group of the active account. */
 export function useGroupById(id: MaybeRefOrGetter<AnyId | null>, { rejectNonMemberGroups = true } = {}) {
   const [accountStore, groupStore] = [useAccountStore(), useGroupStore()]
   const allowedId = computed(() => {
@@ -30,14 +30,14 @@ export function useGroupById(id: MaybeRefOrGetter<AnyId | null>, { rejectNonMemb
   return { group, groupProfile, isInvited }
 }
 
-/** The group that the route names. */
+/** Returns the group of the route. */
 export function useCurrentGroup() {
   const route = useRoute()
   const groupId = computed(() => routeParamNumber(route, 'group'))
   return { groupId, groupStore: useGroupStore(), ...useGroupById(groupId) }
 }
 
-/** Opens a group where the user last left it. */
+/** Navigates to the page of a group that the user visited last. */
 export function useGroupNavigation() {
   const { navigateTo } = useNavigation()
   const getGroupRoute = (groupId: AnyId) => useDockStore().getLastRouteForGroup(groupId)

@@ -5,7 +5,7 @@ const REGULAR =
 
 const verb = (simple: string) => ({ simple, item: `${simple} {item}` })
 
-/** Verbs, alone and with what they are done to. */
+/** Verbs, alone and with an object. */
 export const actions = {
   ...(Object.fromEntries(REGULAR.split(' ').map(word => [word, verb(capitalize(word))])) as Record<
     Words<typeof REGULAR>,

@@ -6,7 +6,7 @@ const leaves = (texts: object, path = ''): string[] =>
     typeof text === 'string' ? [path + name] : leaves(text, `${path}${name}.`),
   )
 
-test('every text can be read', () => {
+test('resolves all links and plurals in every text', () => {
   const warn = vi.spyOn(console, 'warn')
   for (const key of leaves(i18n.global.getLocaleMessage('en-US')) as TextKey[])
     expect(t(key, {}, 1), key).not.toMatch(/@[:.]|\|/)

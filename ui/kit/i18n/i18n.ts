@@ -6,16 +6,19 @@ import { common, forms, prompts, search, time } from './shared.ts'
 import { spoken } from './spoken.ts'
 import { terms } from './terms.ts'
 
-/** What the screens say. */
+/** Texts that are visible on screens. */
 export const enUSMessages = { actions, common, forms, modules, prompts, routes, search, terms, time }
-/** Every shared text. `t('actions.create.item', { item })` gives one; a number after the key or the values chooses the plural. */
+/**
+ * All shared texts. `t('actions.create.item', { item })` returns one. A number after the key or the values selects the
+ * plural.
+ */
 const texts = { ...enUSMessages, spoken }
 
 type KeysOf<Texts> = {
   [Name in keyof Texts & string]: Texts[Name] extends string ? Name : `${Name}.${KeysOf<Texts[Name]>}`
 }[keyof Texts & string]
 export type TextKey = KeysOf<typeof texts>
-/** What can stand between a path and an end: `friend` is one of `<'terms', '.single'>`. */
+/** The part of a key between a path and an ending: `TextKeyIn<'terms', '.single'>` includes 'friend'. */
 export type TextKeyIn<
   Path extends string,
   End extends string = '',
@@ -31,5 +34,5 @@ export const i18n = createI18n<false>({
 
 type Values = Record<string, unknown>
 type Translate = (key: TextKey, values?: Values | number, count?: number) => string
-/** The text of a key. It serves components and plain code alike: there is one language. */
+/** Returns the text of a key. It also works outside of components, since there is only one language. */
 export const t: Translate = i18n.global.t as Translate

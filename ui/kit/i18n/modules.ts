@@ -1,4 +1,3 @@
-/** A name and an explanation. */
 const named = (name: string, description: string) => ({ name, description })
 const empty = (heading: string, body: string) => ({ heading, body })
 const field = (label: string, placeholder: string) => ({ label, placeholder })
@@ -9,7 +8,7 @@ const integer = (bits: number, signed: boolean) =>
   )
 const short = (text: string) => ({ short: text })
 
-/** The texts of one area of the product each. */
+/** Texts by area of the product. */
 export const modules = {
   account: {
     prompts: {

@@ -1,8 +1,8 @@
-/** The text of a term, whatever it is then. */
+/** Returns a link to the text of a term, which is resolved when the text is used. */
 const single = (term: string) => `@:terms.${term}.single`
 const plural = (term: string) => `@:terms.${term}.plural`
 
-/** What pages are called, and what leads to them. */
+/** Names of pages and of links to them. */
 export const routes = {
   locations: {
     about: 'About',

@@ -1,4 +1,4 @@
-/** Texts that many screens share. */
+/** Texts of several screens. */
 export const common = {
   description: {
     none: 'No description...',
@@ -81,7 +81,7 @@ export const forms = {
   select: 'Select a {item}...',
 }
 
-/** Questions and refusals. */
+/** Texts of confirmations, choices and missing permissions. */
 export const prompts = {
   permissions: {
     canNotCreate: {
@@ -125,7 +125,7 @@ export const search = {
   },
 }
 
-/** How long ago something was. */
+/** Relative times. */
 export const time = {
   ago: {
     asAgo: '{ timeString} ago',

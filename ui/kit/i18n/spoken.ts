@@ -1,4 +1,4 @@
-/** What is told to those who can't see the page. */
+/** Texts for screen readers. */
 export const spoken = {
   newMessage: 'New Message',
   newMessages: '{count} new messages',

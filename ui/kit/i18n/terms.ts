@@ -12,7 +12,7 @@ const counted = (single: string, plural = `${single}s`) => ({
 const each = <Keys extends string, T>(keys: Keys, build: (single: string) => T) =>
   Object.fromEntries(keys.split(' ').map(key => [key, build(separateWords(capitalize(key)))])) as Record<Words<Keys>, T>
 
-/** What the system calls its things. */
+/** Names of the product's concepts. */
 export const terms = {
   ...each(REGULAR, term),
   ...each(COUNTED, counted),

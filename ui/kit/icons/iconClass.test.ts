@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import * as names from './names.ts'
 import { iconClass } from './iconClass.ts'
 
-test('a name becomes the classes of its icon', () => {
+test('returns the classes of an icon', () => {
   expect(iconClass('bell')).toBe('fa-solid fa-bell')
   expect(iconClass('bell', { active: true, hidden: false })).toBe('fa-solid fa-bell active')
   expect(iconClass('bell', ['a', 'b'])).toBe('fa-solid fa-bell a b')

@@ -1,6 +1,6 @@
 type Extra = string | string[] | Record<string, boolean>
 
-/** The classes of an icon, given its name or, from another set of the font, its own classes. */
+/** Returns the classes of an icon by its name. For icons of another set, `icon` contains the classes themselves. */
 export function iconClass(icon: string, extra: Extra = []) {
   const more =
     typeof extra === 'string' ? [extra] : Array.isArray(extra) ? extra : Object.keys(extra).filter(name => extra[name])

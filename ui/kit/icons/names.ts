@@ -1,4 +1,4 @@
-/** The names of the icons, as `iconClass` takes them. */
+/** Icon names for `iconClass`. */
 export const ICON_ACCEPT = 'check'
 export const ICON_ARROW_DOWN_WIDE_SHORT = 'arrow-down-wide-short'
 export const ICON_ARROW_ROTATE_LEFT = 'arrow-rotate-left'

@@ -26,7 +26,7 @@ async function openLightBox(pictures: File[]) {
   return { ...shown, el, isOpen, image: () => shown.find('.swiper-slide-active .light-box-image__image')! }
 }
 
-/** Pulls with one finger, and leaves the finger there. */
+/** Drags with one finger, and returns a function that lifts it. */
 async function pull(el: HTMLElement, x: number, y: number) {
   const touch = (type: string, clientX: number, clientY: number) => {
     const touches = [new Touch({ identifier: 1, target: el, clientX, clientY })]
@@ -39,7 +39,7 @@ async function pull(el: HTMLElement, x: number, y: number) {
   return () => touch('touchend', 300 + x, 300 + y)
 }
 
-test('the wheel enlarges up to five times, and a button leads smoothly back', async () => {
+test('zooms up to 500% by wheel, and back with a transition by button', async () => {
   const { el, find, image } = await openLightBox([await drawPicture()])
   expect(find('.light-box__nav-wrapper')).toBeNull()
   const turn = async (deltaY: number, times: number) => {
@@ -63,7 +63,7 @@ test('the wheel enlarges up to five times, and a button leads smoothly back', as
   await expect.poll(level).toBeUndefined()
 })
 
-test('arrows lead through several pictures, and a broken one spoils no other', async () => {
+test('switches between pictures with the arrow keys, even if one fails to load', async () => {
   const broken = new File(['no picture'], 'broken.png', { type: 'image/png' })
   const { find, isOpen } = await openLightBox([await drawPicture(), broken])
   const next = () => find<HTMLButtonElement>('.light-box__nav--right')!
@@ -76,7 +76,7 @@ test('arrows lead through several pictures, and a broken one spoils no other', a
   await expect.poll(isOpen).toBe(false)
 })
 
-test('a finger pulls it away, if it pulls far enough', async () => {
+test('closes when it is swiped down far enough', async () => {
   const { el, isOpen } = await openLightBox([await drawPicture()])
   const letGo = await pull(el, 10, 80)
   expect([el.style.transform, el.style.opacity]).toEqual(['translateY(80px)', '1'])

@@ -8,7 +8,7 @@ const entries = Array.from({ length: 3000 }, (_, at) => at)
 const rows = ({ part }: { part: number[] }) =>
   part.map(at => h('p', { id: `entry-${at}`, style: 'height: 20px; margin: 0' }, at))
 
-test('of thousands of entries only those near are there, and none moves when others come', async () => {
+test('renders only entries near the viewport, and does not move them when others are added', async () => {
   const list = () => h(LongList, { entries, entryHeight: 20 }, { default: rows })
   const { find, root } = await mount(ScrollableModal, { title: 'Everybody' }, { slots: { default: list } })
   expect(root.querySelectorAll('p').length).toBeLessThan(200)
@@ -21,7 +21,7 @@ test('of thousands of entries only those near are there, and none moves when oth
   expect(find('#entry-1500')).toBeNull()
 })
 
-test('entries that come back far above what is seen are not drawn', async () => {
+test('does not render new entries far above the viewport', async () => {
   const found = shallowRef(entries.slice(0, 40))
   const end = h('p', { id: 'end', style: 'height: 3000px' }, 'The end')
   const list = () => [h(LongList, { entries: found.value, entryHeight: 20 }, { default: rows }), end]

@@ -7,14 +7,14 @@ import MetaContainer from './MetaContainer.vue'
 
 const text = (el: Element | null) => el?.textContent?.replace(/\s+/g, ' ').trim()
 
-test('a prompt draws its plus signs', async () => {
+test('shows the plus signs of a prompt as icons', async () => {
   const { root } = await mount(AddPrompt, { prompt: 'Nothing here.\nPress + to begin.' })
   const lines = [...root.querySelectorAll('.add-prompt__line')]
   expect(lines.map(text)).toEqual(['Nothing here.', 'Press to begin.'])
   expect(lines.map(line => line.querySelectorAll('.add-prompt__add[aria-label=Create]').length)).toEqual([0, 1])
 })
 
-test('a list folds and unfolds', async () => {
+test('collapses and expands a list', async () => {
   const { find, set } = await mount(
     ListContainer,
     { title: 'Devices', collapsable: true },
@@ -28,7 +28,7 @@ test('a list folds and unfolds', async () => {
   expect([await toggle(), await toggle()]).toEqual([undefined, 'Phone'])
 })
 
-test('facts stand apart from each other, and without any only the free part of the strip is left', async () => {
+test('separates metadata fields by dividers, and shows only the `meta` slot without fields', async () => {
   const slots = { metaAside: () => 'aside', meta: () => 'more' }
   const { find, root, set } = await mount(
     MetaContainer,
@@ -46,7 +46,7 @@ test.each([
   [{ hasEntries: true }, false],
   [{ editable: true }, false],
   [{ condense: true }, false],
-])('whether a list with %o says that it is empty', async (props, says) => {
+])('shows that a list is empty unless it has entries, is editable or is condensed: %o', async (props, says) => {
   const { root } = await mount(GalleryPageList, { title: 'Games', ...props })
   expect(root.textContent?.includes('This list is empty.')).toBe(says)
 })

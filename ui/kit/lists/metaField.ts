@@ -1,4 +1,4 @@
-/** A small fact, such as a number of members. */
+/** Metadata, such as a number of members. */
 export interface MetaFieldData {
   icon?: string | null
   count?: number | string | null

@@ -3,7 +3,7 @@ import { h, ref, watch } from 'vue'
 import { mount } from '#ui/testing.ts'
 import { useDrawnCount } from './useDrawnCount.ts'
 
-test('a list of hundreds is drawn over several frames, again after a search, and one entry more at once', async () => {
+test('adds hundreds of entries over several frames, again after a search, but a single one at once', async () => {
   const total = ref(300)
   const steps: number[] = []
   const List = {

@@ -1,19 +1,19 @@
 import { readonly, ref, watchEffect } from 'vue'
 
-/** With these, all else of the page is drawn as well. */
+/** Number of entries that are rendered at once, together with the rest of the page. */
 const FIRST = 12
 const STEP = 24
 
 /**
- * How many entries of a list are drawn. Hundreds at once would hold up the page: each frame adds some. Something of
- * their size keeps the place of the others.
+ * Returns how many entries of a list to render. Hundreds at once would block the page, so each frame adds some. The
+ * caller must reserve the space of the remaining entries.
  */
 export function useDrawnCount(total: () => number) {
   const drawn = ref(FIRST)
   watchEffect(onCleanup => {
-    // After a search has left out most of them, the others come back as they came.
+    // After a search has removed most entries, start again, so that they return over several frames, too.
     if (drawn.value > total() + 2 * STEP) drawn.value = Math.max(total(), FIRST)
-    // It runs ahead, so that a single entry that is added later is there at once.
+    // The count stays above the total, so that a single new entry is rendered at once.
     if (drawn.value >= total() + STEP) return
     const frame = requestAnimationFrame(() => {
       drawn.value += STEP

@@ -45,7 +45,7 @@ beforeEach(async () => {
 test.each([
   ['context', CTXMenu, 'right'],
   ['drop-down', DDMenu, 'left'],
-] as const)('a %s menu opens by its button and is left with the keyboard', async (_, menu, which) => {
+] as const)('a %s menu opens by mouse, and an option is selected by keyboard', async (_, menu, which) => {
   await open(menu)
   await userEvent.click(trigger(), { button: which })
   await expect.poll(() => shown('Plain')).toBeTruthy()
@@ -59,7 +59,7 @@ test.each([
   await expect.poll(() => document.activeElement).toBe(trigger())
 })
 
-test('a key that is still held chooses nothing in the menu that it has opened', async () => {
+test('a held key selects nothing in the menu that it has opened', async () => {
   await open(DDMenu)
   trigger().focus()
   await userEvent.keyboard('{Enter}')
@@ -73,7 +73,7 @@ test.each([
   ['wide', wide, ['Locked', 'Idle']],
   ['narrow', narrow, ['Idle']],
 ] as const)(
-  'in a %s window, only what has nothing to do, or a sub-menu beside it, can be disabled',
+  'in a %s window, disables only options without an action or with a floating sub-menu',
   async (_, size, off) => {
     await size()
     await open(DDMenu)
@@ -86,7 +86,7 @@ test.each([
   },
 )
 
-test('a press inside a menu leaves it open, the next one beside it closes it', async () => {
+test('a click inside a menu keeps it open, and the next one outside closes it', async () => {
   await open(DDMenu)
   await userEvent.click(trigger())
   await expect.poll(() => shown('Plain')).toBeTruthy()
@@ -105,8 +105,8 @@ test.each([CTXMenu, DDMenu])('a disabled menu stays closed', async menu => {
 
 test.each([
   ['Escape', () => userEvent.keyboard('{Escape}')],
-  ['a click beside it', () => userEvent.click(document.documentElement, { position: { x: 5, y: 5 } })],
-])('in a dialog, %s closes the menu alone', async (_, leave) => {
+  ['a click outside', () => userEvent.click(document.documentElement, { position: { x: 5, y: 5 } })],
+])('in a dialog, %s closes only the menu', async (_, leave) => {
   await mount(OverlayLayer)
   const Dialog = () =>
     h(Overlay, null, () => [h(DialogTitle, () => 'Dialog'), h(DDMenu, { config }, { trigger: button })])
@@ -124,7 +124,7 @@ test.each([
   }
 })
 
-test('a preview is there while its option is under the pointer of an open menu', async () => {
+test('shows a preview while its option is hovered in an open menu', async () => {
   const preview = () => document.getElementById('preview')
   await open(DDMenu)
   await userEvent.click(trigger())
@@ -140,7 +140,7 @@ test('a preview is there while its option is under the pointer of an open menu',
   await expect.poll(preview).toBeNull()
 })
 
-/** In a narrow window, the menu with its sub-menu above it. */
+/** Opens a menu and its sub-menu in a narrow window. */
 async function openInnerDrawer() {
   await narrow()
   await open(DDMenu)
@@ -150,7 +150,7 @@ async function openInnerDrawer() {
   await expect.poll(() => shown('Inner')).toBeTruthy()
 }
 
-test('in a narrow window the menu is a drawer, and its sub-menu a drawer above it', async () => {
+test('in a narrow window, opens the menu as a drawer, and its sub-menu as another one above', async () => {
   await openInnerDrawer()
   await press('Inner')
   await expect.poll(() => shown('Inner')).toBeUndefined()
@@ -159,15 +159,15 @@ test('in a narrow window the menu is a drawer, and its sub-menu a drawer above i
   expect(chosen.mock.calls).toEqual([['Inner'], ['Plain']])
 })
 
-test('the finger that opens a menu by holding on does nothing else until it is lifted', async () => {
+test('ignores the rest of the long press that has opened a menu', async () => {
   await narrow()
   await open(CTXMenu)
   const finger = { bubbles: true, cancelable: true, pointerType: 'touch' }
   trigger().dispatchEvent(new PointerEvent('pointerdown', finger))
-  // No finger is quite still.
+  // A finger always moves a little.
   trigger().dispatchEvent(new PointerEvent('pointermove', { ...finger, clientX: 5 }))
   await expect.poll(() => shown('Plain')).toBeTruthy()
-  // The browser would show its own menu, or choose what has come up below the finger.
+  // The browser would open its own menu, or select the option that has appeared below the finger.
   for (const kind of ['contextmenu', 'click'])
     expect(shown('Plain')!.dispatchEvent(new PointerEvent(kind, finger))).toBe(false)
   expect(chosen).not.toHaveBeenCalled()
@@ -175,14 +175,14 @@ test('the finger that opens a menu by holding on does nothing else until it is l
   expect(chosen).toHaveBeenCalledWith('Plain')
 })
 
-test('a menu that opens at a point gives no browser a reason to show its own', async () => {
+test('a menu at a given point does not open the menu of the browser', async () => {
   const opened = new Promise<Event>(resolve => addEventListener('contextmenu', resolve, { capture: true, once: true }))
   await open(CTXMenu, { xPos: 100, yPos: 100 })
   await expect.poll(() => shown('Plain')).toBeTruthy()
   expect(await opened).not.toBeInstanceOf(MouseEvent)
 })
 
-test('a double click beside a sub-menu in its drawer leaves the menu open', async () => {
+test('a double click outside the drawer of a sub-menu closes only the sub-menu', async () => {
   await openInnerDrawer()
   await new Promise(resolve => setTimeout(resolve, 400))
   await userEvent.dblClick(document.documentElement, { position: { x: 400, y: 5 }, force: true })

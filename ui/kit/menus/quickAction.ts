@@ -1,6 +1,6 @@
 import type { RouteLocationRaw } from 'vue-router'
 
-/** What the user can create from a page: it leads somewhere or does something. */
+/** Action for creating something on a page. It opens `route` or calls `onClick`. */
 export interface QuickAction {
   title: string
   description?: string
@@ -10,10 +10,10 @@ export interface QuickAction {
   onClick?(): void
 }
 
-/** Up to so many items stand in one column. */
+/** Maximum number of items in a single column. */
 export const CONDENSED_ITEMS = 4
 
-/** Where a key leads among `count` items that stand row by row in one column or two; null when it leads nowhere. */
+/** Returns the index of the item that a key focuses in a grid of one or two columns, or null if there is none. */
 export function movedFocus(
   { key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>,
   focused: number,

@@ -2,7 +2,7 @@ import { createSharedComposable } from '@vueuse/core'
 import { onScopeDispose, shallowRef } from 'vue'
 import { type RouteLocationNormalized, useRouter } from 'vue-router'
 
-/** Where the page is on its way to; null once it is there, or stays. */
+/** Returns the route of the pending navigation, or null if there is none. */
 export const useAwaitedRoute = createSharedComposable(() => {
   const router = useRouter()
   const awaited = shallowRef<RouteLocationNormalized | null>(null)

@@ -53,7 +53,7 @@ beforeEach(async () => {
   await expect.poll(shown).toEqual(['first', 'second', 'popover'])
 })
 
-test('one Escape closes what is on top, and nothing else', async () => {
+test('Escape closes only the topmost popover or dialog', async () => {
   for (const left of [['first', 'second'], ['first'], []]) {
     await userEvent.keyboard('{Escape}')
     await expect.poll(shown).toEqual(left)
@@ -63,12 +63,12 @@ test('one Escape closes what is on top, and nothing else', async () => {
   expect(document.activeElement?.id).toBe('page')
 })
 
-test('what floats above a dialog can be reached by screen readers', () => {
+test('keeps a popover above a dialog accessible to screen readers', () => {
   expect(page.find('#inside')!.closest('[aria-hidden="true"]')).toBeNull()
   expect(page.find('#page')!.closest('[aria-hidden="true"]')).not.toBeNull()
 })
 
-test('a click beside it all closes what is on top', async () => {
+test('a click outside closes only the topmost popover or dialog', async () => {
   const click = () =>
     userEvent.click(document.querySelectorAll('.overlay__fade')[shown().includes('second') ? 1 : 0]!, {
       position: { x: 5, y: 5 },
@@ -82,7 +82,7 @@ test('a click beside it all closes what is on top', async () => {
   }
 })
 
-test('a click beside a dialog above a drawer closes the dialog, and not the drawer', async () => {
+test('a click outside a dialog above a drawer closes only the dialog', async () => {
   const layout = useAppLayoutStore()
   layout.$reset()
   const update = vi.fn()
@@ -95,7 +95,7 @@ test('a click beside a dialog above a drawer closes the dialog, and not the draw
   expect(update).not.toHaveBeenCalled()
 })
 
-test('whoever clicks into a dialog and scrolls it by a key sees no frame around it', async () => {
+test('shows no focus ring around a dialog that is clicked and scrolled by keyboard', async () => {
   const dialog = [...document.querySelectorAll('.overlay__content')].at(-1)!
   await userEvent.click(dialog.querySelector('h2')!)
   await userEvent.keyboard('{ArrowDown}')
@@ -103,7 +103,7 @@ test('whoever clicks into a dialog and scrolls it by a key sees no frame around 
   expect(getComputedStyle(dialog).outlineStyle).toBe('none')
 })
 
-test('a dialog starts where it says, and what is handled inside leaves it open', async () => {
+test('focuses the element with `autofocus`, and stays open on events that are handled inside', async () => {
   const layout = useAppLayoutStore()
   layout.$reset()
   const handle = (event: KeyboardEvent) => event.preventDefault()
@@ -117,13 +117,13 @@ test('a dialog starts where it says, and what is handled inside leaves it open',
   await userEvent.click(page.find('.scrollable-modal__content')!)
   await new Promise(resolve => setTimeout(resolve, 300))
   expect(layout.getOverlays()).toHaveLength(1)
-  // From inside the page: on a busy machine, the dialog has gone before a click from outside is done.
+  // Clicked by script: on a busy machine, the dialog would close before a click by the test driver returns.
   page.find('[aria-label="Close"]')!.click()
   expect(layout.getOverlays()).toHaveLength(1)
   await expect.poll(() => layout.getOverlays()).toEqual([])
 })
 
-test('the keyboard of a phone covers nothing of a dialog', async () => {
+test('the on-screen keyboard does not cover a dialog', async () => {
   const layout = useAppLayoutStore()
   layout.$reset()
   const text = () => h('div', { style: 'height: 200vh' })
@@ -134,7 +134,7 @@ test('the keyboard of a phone covers nothing of a dialog', async () => {
   await expect.poll(end).toBeLessThan(innerHeight - 200)
 })
 
-test('a double click closes one dialog, and none that it has just opened', async () => {
+test('a double click closes a single dialog, and none that it has just opened', async () => {
   const layout = useAppLayoutStore()
   const beside = () => page.find('.overlay-layer')!
   await userEvent.keyboard('{Escape}')
@@ -150,7 +150,7 @@ test('a double click closes one dialog, and none that it has just opened', async
   expect([shown(), open.value]).toEqual([['first'], false])
 })
 
-test('a double click on an answer that closes its dialog answers once', async () => {
+test('a double click on a button that closes its dialog counts once', async () => {
   const layout = useAppLayoutStore()
   layout.$reset()
   const answer = vi.fn((close: () => void) => close())
@@ -164,7 +164,7 @@ test('a double click on an answer that closes its dialog answers once', async ()
   expect(answer).toHaveBeenCalledOnce()
 })
 
-test('dialogs that were closed are not kept in memory', async () => {
+test('does not keep closed dialogs in memory', async () => {
   const layout = useAppLayoutStore()
   layout.$reset()
   const closed: WeakRef<Element>[] = []
@@ -172,12 +172,12 @@ test('dialogs that were closed are not kept in memory', async () => {
     layout.setOverlay(Dialog, { name: 'first' })
     await expect.poll(() => document.activeElement?.id).toBe('first')
     closed.push(new WeakRef(page.find('.overlay__content')!))
-    // A click through the browser's driver would do as well, but the driver remembers the element.
+    // Sent by script, since the test driver keeps a reference to each clicked element.
     page.find('#first')!.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
     await userEvent.keyboard('{Escape}')
     await expect.poll(shown).toEqual([])
   }
   await cdp().send('HeapProfiler.collectGarbage')
-  // The browser may still remember the last dialogs.
+  // The browser may still keep references to the last dialogs.
   expect(closed.filter(dialog => dialog.deref()).length).toBeLessThan(3)
 })

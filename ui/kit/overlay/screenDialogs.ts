@@ -1,12 +1,12 @@
 import type { Component } from 'vue'
 import { LocatedError } from '#client/util/errors.ts'
 
-/** Dialogs that the kit opens and the screens draw. Each is fetched when it first opens. */
+/** Dialogs that the kit opens, but the screens implement. Each is loaded when it first opens. */
 type ScreenDialogs = Record<'profileCard' | 'groupInvitation', () => Promise<{ default: Component }>>
 
 let dialogs: ScreenDialogs | undefined
 
-/** Whoever starts the page hands them over. */
+/** Must be called when the page starts. */
 export function provideScreenDialogs(given: ScreenDialogs) {
   dialogs = given
 }

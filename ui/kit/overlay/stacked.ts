@@ -3,7 +3,7 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 
 const OVERLAY_KEY: InjectionKey<number> = Symbol('overlay')
 
-/** One dialog of the stack. What is inside can find out which one that is. */
+/** Renders a dialog of the stack, and provides its key to the components inside. */
 export const StackedOverlay = defineComponent({
   props: { entryKey: { type: Number, required: true }, component: { type: Object, required: true } },
   setup(props, { attrs }) {
@@ -13,14 +13,14 @@ export const StackedOverlay = defineComponent({
   inheritAttrs: false,
 })
 
-/** Takes the surrounding dialog off the stack, whatever was opened above it. */
+/** Returns a function that removes the surrounding dialog, even if it isn't the topmost one. */
 export function useRemoval() {
   const key = inject(OVERLAY_KEY, null)
   const layout = useAppLayoutStore()
   return () => (key === null ? layout.clearOverlay() : layout.closeOverlay(key))
 }
 
-/** Whether no other dialog stands above the surrounding one. */
+/** Returns a function that tells whether the surrounding dialog is the topmost one. */
 export function useIsTopmost() {
   const key = inject(OVERLAY_KEY, null)
   const layout = useAppLayoutStore()

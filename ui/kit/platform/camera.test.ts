@@ -6,7 +6,7 @@ test.each<[PermissionScope, string | null]>([
   ['any', null],
   ['camera', 'your camera in'],
   ['photo', null],
-])('a desktop asked for "%s"', async (scope, refusal) => {
+])('checks the permission "%s" on a desktop', async (scope, refusal) => {
   const action = vi.fn(async () => 'done')
   const run = new BrowserCameraManager().withEnsuredPermissions(scope, action, { location: ' ' })
   if (refusal === null) return expect(await run).toBe('done')
@@ -16,7 +16,7 @@ test.each<[PermissionScope, string | null]>([
   expect(action).not.toHaveBeenCalled()
 })
 
-test('one picker at a time answers with the picture, or with nothing', async () => {
+test('opens one file picker at a time, and returns the picture or null', async () => {
   const manager = new BrowserCameraManager()
   const picker = () => document.querySelector<HTMLInputElement>('input[type=file]')!
   const cancelled = manager.requestPhoto()

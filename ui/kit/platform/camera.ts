@@ -17,7 +17,7 @@ export abstract class BaseCameraManager {
   abstract requestAllPermissions(): Promise<{ camera: boolean; photo: boolean }>
   abstract requestCameraPermission(): Promise<boolean>
   abstract requestPhotoPermission(): Promise<boolean>
-  /** Null when the user chose none. */
+  /** Returns the photo, or null if the user selected none. */
   abstract requestPhoto(): Promise<File | null>
 
   async withEnsuredPermissions<T>(
@@ -42,7 +42,7 @@ export abstract class BaseCameraManager {
   }
 }
 
-/** A desktop has pictures on its disk; the user picks one of them. */
+/** Camera manager for desktops, where the user selects a picture file instead of taking a photo. */
 export class BrowserCameraManager extends BaseCameraManager {
   private input: HTMLInputElement | null = null
   private isAsking = false
@@ -57,7 +57,7 @@ export class BrowserCameraManager extends BaseCameraManager {
   requestAllPermissions = async () => ({ camera: false, photo: true })
 
   async requestPhoto() {
-    // The browser would open the picker of a second click as soon as the first one is closed.
+    // After a second click, the browser would open another picker as soon as the first one is closed.
     if (this.isAsking) return null
     this.isAsking = true
     const input = this.renewInput()
@@ -73,7 +73,7 @@ export class BrowserCameraManager extends BaseCameraManager {
     this.isAsking = false
     return photo
   }
-  /** A used input says nothing when the same file is chosen again. */
+  /** Replaces the input, since a used one sends no event when the same file is selected again. */
   private renewInput() {
     this.input?.remove()
     this.input = document.createElement('input')

@@ -1,7 +1,7 @@
 import { LocatedError, UserFacingError } from '#client/util/errors.ts'
 import { orDefault } from '#client/util/text.ts'
 
-/** As an address that holds the data itself. */
+/** Converts a blob to a data URL. */
 export function convertBlobToBase64String(blob: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader()

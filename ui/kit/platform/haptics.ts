@@ -3,7 +3,7 @@ interface HapticsManager {
   doMediumImpact(): Promise<void>
 }
 
-/** Only a phone fills this. */
+/** The manager is null on devices without haptic feedback. */
 const holder: { manager: HapticsManager | null } = { manager: null }
 export const getHapticsManager = () => holder.manager
 export const hapticsNoop = () => {}

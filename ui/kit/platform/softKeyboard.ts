@@ -4,7 +4,7 @@ import { useBusEvent } from '../base/eventBus.ts'
 type SoftKeyboardContext = ReturnType<typeof useSoftKeyboardContext>
 export const SOFT_KEYBOARD_CONTEXT_KEY: InjectionKey<SoftKeyboardContext> = Symbol('soft keyboard')
 
-/** Whether a phone shows its keyboard, and how tall that is: 0 while it is hidden. */
+/** Tracks whether the on-screen keyboard is visible, and its height in pixels, which is 0 while it is hidden. */
 export function useSoftKeyboardContext() {
   const keyboardIsVisible = ref(false)
   const keyboardSize = ref(0)

@@ -1,7 +1,7 @@
 import { defineAsyncComponent } from 'vue'
 import ProfilePictureGhost from './ProfilePictureGhost.vue'
 
-/** `ProfilePicture`, fetched when the first one is shown. */
+/** `ProfilePicture`, loaded when the first one is shown. */
 export const LazyProfilePicture = defineAsyncComponent({
   loader: () => import('./ProfilePicture.vue'),
   loadingComponent: ProfilePictureGhost,

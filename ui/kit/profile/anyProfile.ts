@@ -3,6 +3,6 @@ import type { Experience } from '#client/model/creatables/experience.ts'
 import type { GroupProfile } from '#client/model/group/profile.ts'
 
 export type AnyProfile = AccountProfile | GroupProfile
-/** What has a picture, a cover and a name: somebody, a group, or what a product gives. */
+/** Anything with a picture, a cover and a name: an account, a group or an experience. */
 export type ShownProfile = AnyProfile | Experience
 export type ProfilePictureSize = 'xSmall' | 'small' | 'medium' | 'medLarge' | 'large' | 'xLarge'

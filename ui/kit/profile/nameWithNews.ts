@@ -1,5 +1,5 @@
 import { t } from '../i18n/i18n.ts'
 
-/** The name of a control, for those who can't see whether it has a `NotificationBadge`. */
+/** Returns the accessible name of a control, which mentions its `NotificationBadge`. */
 export const nameWithNews = (name: string, hasNews?: boolean | number) =>
   hasNews ? t('spoken.withNews', { name }) : name

@@ -6,7 +6,7 @@ import { mount } from '#ui/testing.ts'
 import ProfileName from './ProfileName.vue'
 
 test.each(['Maximilian von Steinberg', 'عبد الرحمن بن محمد الخوارزمي'])(
-  'where it lacks room, %s is cut at the end',
+  'shows the beginning of %s if there is too little space',
   async name => {
     const profile = new AccountProfile(1, new P.Account.Profile({ name: new P.Common.Name(name) }))
     const { el, find } = await mount(ProfileName, { profile })

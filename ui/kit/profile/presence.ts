@@ -6,6 +6,6 @@ const NAMES = {
   [PresenceStatus.Offline]: 'offline',
   [PresenceStatus.Online]: 'online',
 } as const
-/** Groups have none. */
+/** Returns the presence of an account. Groups have none. */
 export const presenceOf = (profile?: AnyProfile | null) =>
   profile && 'status' in profile ? NAMES[profile.status] : undefined

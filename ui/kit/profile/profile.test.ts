@@ -37,7 +37,7 @@ test('a picture opens the card of its profile', async () => {
 test.each([
   [true, 'BUTTON', 1],
   [false, 'DIV', 0],
-])('without the card, a press is for its owner, if he wants it: %s', async (isClickable, tag, presses) => {
+])('without the card, a picture emits clicks only if it is clickable: %s', async (isClickable, tag, presses) => {
   const { el, click } = await picture({ showProfilePreview: false, isClickable })
   el.click()
   expect([el.tagName, click.mock.calls.length, openDialogs()]).toEqual([tag, presses, 0])
@@ -47,12 +47,12 @@ test.each([
   [{}, true],
   [{ showOnlineStatus: false }, false],
   [{ profile: group }, false],
-])('presence is a ring around the picture (%#)', async (props, hasRing) => {
+])('shows the presence of an account as a ring around its picture (%#)', async (props, hasRing) => {
   const { el } = await picture(props)
   expect(el.classList.contains('profile-picture--busy')).toBe(hasRing)
 })
 
-test('a name that the browser has translated gives way to the next one', async () => {
+test('updates a name after the browser has translated it', async () => {
   const profile = reactive(new AccountProfile(6, new P.Account.Profile({})))
   profile.name = 'Rose'
   const { find } = await mount(ProfileName, { profile })
@@ -62,7 +62,7 @@ test('a name that the browser has translated gives way to the next one', async (
   expect(find('.profile-name')!.textContent).toBe('Lily')
 })
 
-test('a picture that fails gives way to the default one', async () => {
+test('shows the default picture if another one fails to load', async () => {
   const profile = new AccountProfile(3, new P.Account.Profile({}))
   profile.profilePicture.update('gone')
   const { find } = await mount(ProfilePicture, { profile })
@@ -70,13 +70,13 @@ test('a picture that fails gives way to the default one', async () => {
   expect(image.src).toContain('gone')
   image.dispatchEvent(new Event('error'))
   await expect.poll(() => image.src).toBe(profile.profilePicture.defaultSource)
-  // That one may fail as well.
+  // The default picture may fail as well.
   image.dispatchEvent(new Event('error'))
   await nextTick()
   expect(image.src).toBe(profile.profilePicture.defaultSource)
 })
 
-test('a cover that fails hides, and the next one shows', async () => {
+test('hides a cover that fails to load, and shows the next one', async () => {
   const profile = reactive(new AccountProfile(4, new P.Account.Profile({})))
   profile.cover.update('gone')
   const { find } = await mount(ProfileCover, { profile })
@@ -102,7 +102,7 @@ test.each([
   [{ profile: busy, hoverable: false }, 'AdaBusy', 0],
   [{ profile: busy, clickable: false, includeBadges: false }, 'Ada', 0],
   [{}, 'Unknown', 0],
-])('a name opens the card where it can (%#)', async (props, text, dialogs) => {
+])('a click on a name opens the card only if it is clickable (%#)', async (props, text, dialogs) => {
   const { el, find } = await mount(ProfileName, props)
   expect(el.textContent).toBe(text)
   find('.profile-name')!.click()

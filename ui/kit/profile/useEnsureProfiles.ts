@@ -3,7 +3,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { type AnyId, idValue } from '#client/util/ids.ts'
 import { logError } from '#client/util/errors.ts'
 
-/** Loads the profiles of these accounts that the page has not met yet, each by itself. */
+/** Loads the missing profiles of these accounts, each with its own request. */
 export function useEnsureProfiles(accountIds: MaybeRefOrGetter<Iterable<AnyId>>) {
   const store = useAccountStore()
   watch(

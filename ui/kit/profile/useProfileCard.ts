@@ -7,7 +7,7 @@ export function useProfileCard() {
   const { setOverlay } = useAppLayoutStore()
   return {
     async viewProfileCard(profile: AnyProfile) {
-      // A double click opens one card.
+      // The last argument prevents a second card after a double click.
       setOverlay(await fetchScreenDialog('profileCard'), { profile }, profile)
     },
   }

@@ -7,7 +7,7 @@ interface Options {
   deletePrompt?: string | null
 }
 
-/** Asks before something is deleted. It does not wait for the answer: `onDelete` closes the dialog itself. */
+/** Opens a dialog that asks for confirmation before something is deleted. `onDelete` must close the dialog. */
 export function openConfirmDelete(
   title: string,
   prompt: string | string[] | (() => string | string[]),

@@ -17,7 +17,7 @@ async function ask(onDelete: (close: () => void) => unknown, options?: Parameter
   return { answers, confirm: () => answers()[0]!.click(), icon: () => answers()[0]!.querySelector('i')?.className }
 }
 
-test('a deletion that fails can be tried again, and one that is done closes its question', async () => {
+test('allows another attempt after a failed deletion, and closes after a successful one', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   let attempts = 0
   const { answers, confirm, icon } = await ask(
@@ -41,7 +41,7 @@ test('a deletion that fails can be tried again, and one that is done closes its 
   expect(useAppLayoutStore().overlays).toEqual([])
 })
 
-test('another word for it brings no bin along', async () => {
+test('shows no trash icon with a custom label', async () => {
   const { answers, icon } = await ask(() => {}, { deletePrompt: 'Block' })
   expect(answers().map(({ textContent }) => textContent!.trim())).toEqual(['Block', 'Cancel'])
   expect(icon()).toBeUndefined()

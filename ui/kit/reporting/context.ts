@@ -49,7 +49,7 @@ export interface ReportingContext {
 }
 
 type ReasonKind = P.Moderation.Reason['is']
-/** In the order in which they are offered. */
+/** All reasons in display order. */
 export const REASONS: ReasonKind[] = [
   'Discrimination',
   'Harassment',
@@ -70,7 +70,7 @@ export function describeReason(kind: ReasonKind) {
   }
 }
 
-/** One report, from its reason to its result. */
+/** Manages a report, from the selection of its reason to its result. */
 export function useReporting(options: ReportingOptions): ReportingContext {
   const entity = computed(() => toValue(options.entity))
   const location = computed(() => toValue(options.location))

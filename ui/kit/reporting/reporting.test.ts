@@ -33,7 +33,7 @@ async function dialog(report: () => Promise<void> = async () => {}) {
   }
 }
 
-test('another reason needs words; they are sent as they were typed', async () => {
+test('requires a comment for "Other", and sends it unchanged', async () => {
   const { choose, comment, find, sent, submit } = await dialog()
   await choose('Other')
   await comment('  ')
@@ -45,7 +45,7 @@ test('another reason needs words; they are sent as they were typed', async () =>
   expect(find('.report-submission').querySelectorAll('p')).toHaveLength(3)
 })
 
-test('a stated reason speaks for itself, and a failure is told', async () => {
+test('sends any other reason without a comment, and shows an error', async () => {
   const { choose, comment, find, sent, submit } = await dialog(async () => {
     throw new UserFacingError('Not now')
   })

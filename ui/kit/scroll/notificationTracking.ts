@@ -5,7 +5,7 @@ import { useNotificationStore } from '#client/stores/notification.ts'
 import { useCreatingEntity } from '../group/useCreatingEntity.ts'
 import { injectScrollVisibilityContext } from './visibility.ts'
 
-/** What is unread about the group whose page is open, or else about the user. */
+/** Returns the unread notifications of the group whose page is open, or else those of the user. */
 export const useNews = createSharedComposable(() => {
   const store = useNotificationStore()
   const { accountStore, creatingEntity } = useCreatingEntity()
@@ -17,14 +17,14 @@ export const useNews = createSharedComposable(() => {
       : store.getAccountNotificationAggregator(account.id)
   })
 })
-/** Whether a drawer hides the page of a narrow window. */
+/** Whether a drawer covers the page in a narrow window. */
 export const isPageCovered = ref(false)
 const useIsPageSeen = createSharedComposable(() => {
   const visibility = useDocumentVisibility()
   return computed(() => visibility.value === 'visible' && !isPageCovered.value)
 })
 
-/** The notifications about an entity count as read once its element is seen, in a page that is seen itself. */
+/** Marks the notifications about an entity as read when its element is in view and the page is visible. */
 export function useEntityNotificationTracking(
   entity: Readonly<Ref<object | null | undefined>>,
   element: Readonly<Ref<HTMLElement | null>>,

@@ -2,10 +2,10 @@ import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, type Ref, watch }
 import { type NavigationGuard, useRoute, useRouter } from 'vue-router'
 import type { Visit } from '#client/navigation/routes.ts'
 
-/** An element, the first that a selector finds, or, for null, the content of the tab container. */
+/** The scrolling element, a selector for it, or null for the content of the tab container. */
 type ScrollTarget = string | Readonly<Ref<HTMLElement | null>> | null
 
-/** In a narrow window, the page that was left is still there while it slides away. */
+/** Excludes the previous page, which still exists during its transition in a narrow window. */
 const TAB_CONTENT = '.tab-container__content-wrapper:not([class*="-leave-active"] *)'
 
 const find = (target: ScrollTarget) =>
@@ -13,7 +13,7 @@ const find = (target: ScrollTarget) =>
     ? document.querySelector<HTMLElement>(target ?? TAB_CONTENT)
     : target.value
 
-/** `group:chat-group:12`: the page by its name and its parameters. */
+/** Returns the storage key of a page, made of its route name and parameters, such as `group:chat-group:12`. */
 export const scrollMemoryKey = ({ name, params }: Pick<Visit, 'name' | 'params'>) =>
   typeof name === 'string'
     ? [name, ...Object.entries(params).map(([parameter, value]) => `${parameter}:${[value].flat().join(',')}`)].join(
@@ -26,7 +26,7 @@ function readPosition(key: string) {
   try {
     stored = JSON.parse(sessionStorage.getItem(key) ?? 'null')
   } catch {
-    // somebody else's entry: the page starts at its top
+    // The entry isn't valid, so the page starts at its top.
   }
   const offset = (value: unknown) => (typeof value === 'number' ? value : 0)
   return { top: offset(stored?.top), left: offset(stored?.left) }
@@ -38,15 +38,15 @@ function savePosition(target: ScrollTarget, key: string) {
 const restorePosition = (target: ScrollTarget, key: string) =>
   find(target)?.scrollTo({ ...readPosition(key), behavior: 'instant' })
 
-/** Runs just before the page changes: then it is laid out already, and reading a position costs nothing. */
+/** Runs a guard just before the page changes. Its layout is complete then, so reading a position is cheap. */
 function useNavigationGuard(guard: NavigationGuard) {
   onScopeDispose(useRouter().beforeResolve(guard))
 }
 
-/** Brings a page back to where it was scrolled to. */
+/** Restores the scroll position of a page. */
 export function useScrollRestoration(target: ScrollTarget, key?: string) {
   const route = useRoute()
-  /** The key of the page that is shown: when the page is taken away, the route is the next page's already. */
+  /** Storage key of the current page. When the page is unmounted, the route is already that of the next page. */
   let shown = ''
   let again: ReturnType<typeof setTimeout> | undefined
   let isSaved = false
@@ -72,7 +72,7 @@ export function useScrollRestoration(target: ScrollTarget, key?: string) {
   })
 }
 
-/** Brings a page that scrolls as a whole back to where it was. */
+/** Restores the scroll position of a page that scrolls as a whole. */
 export function usePageScrollRestoration(target: ScrollTarget = null) {
   const route = useRoute()
   async function restore() {

@@ -16,7 +16,7 @@ import { provideScrollVisibilityContext } from './visibility.ts'
 
 beforeEach(() => sessionStorage.clear())
 
-/** Something of 200 by 200 pixels that scrolls over `width` by `height`. */
+/** Creates a scrolling element of 200 by 200 pixels, with content of `width` by `height`. */
 function scroller({ width = 200, height = 200 }) {
   const el = document.createElement('div')
   el.style.cssText = 'width: 200px; height: 200px; overflow: auto; scrollbar-width: none'
@@ -26,7 +26,7 @@ function scroller({ width = 200, height = 200 }) {
   return el
 }
 const frame = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
-/** Runs a composable as a component would. */
+/** Runs a composable inside a component. */
 async function use<T>(composable: () => T): Promise<T> {
   let result: T
   const setup = () => {
@@ -39,12 +39,12 @@ async function use<T>(composable: () => T): Promise<T> {
 
 test.each([
   ['at the top', 'top', 1000, 50, false, false],
-  ['on the way', 'top', 1000, 250, true, false],
-  ['near the growing end', 'top', 1000, 600, true, true],
+  ['in the middle', 'top', 1000, 250, true, false],
+  ['near the end', 'top', 1000, 600, true, true],
   ['at the bottom of a chat', 'bottom', 1000, 790, false, false],
-  ['near the beginning of a chat', 'bottom', 1000, 150, true, true],
-  ['where all fits', 'top', 200, 0, false, false],
-] as const)('a list %s', async (_, startAt, height, offset, showsButton, loads) => {
+  ['near the top of a chat', 'bottom', 1000, 150, true, true],
+  ['without overflow', 'top', 200, 0, false, false],
+] as const)('reacts to the scroll position: %s', async (_, startAt, height, offset, showsButton, loads) => {
   const el = scroller({ height })
   const loadMore = vi.fn(async () => {})
   const disabled = ref(false)
@@ -61,7 +61,7 @@ test.each([
   expect(el.scrollTop).toBe(startAt === 'top' ? 0 : height - 200)
 })
 
-test.each(['top', 'bottom'] as const)('the way to the %s stands in the middle of that edge', async direction => {
+test.each(['top', 'bottom'] as const)('centers the button for scrolling to the %s at that edge', async direction => {
   const { el, find } = await mount({
     render: () =>
       h('div', { style: 'position: relative; width: 200px; height: 200px' }, h(ScrollToButton, { direction })),
@@ -71,7 +71,7 @@ test.each(['top', 'bottom'] as const)('the way to the %s stands in the middle of
   expect(Math.abs(button![direction] - list![direction])).toBe(16)
 })
 
-test('a strip steps to its end and back', async () => {
+test('scrolls a strip in steps to its end and back', async () => {
   const el = ref(scroller({ width: 500 }))
   const strip = await use(() => useScrollStepper(el, ScrollOrientation.Horizontal, { scrollingIncrement: 3 }))
   const ways = () => [strip.canScrollBackward.value, strip.canScrollForward.value]
@@ -94,7 +94,7 @@ test('a strip steps to its end and back', async () => {
 test.each([
   ['with its container', useScrollRestoration],
   ['as a whole', usePageScrollRestoration],
-])('a page that scrolls %s returns to where it was', async (_, remember) => {
+])('restores the scroll position of a page that scrolls %s', async (_, remember) => {
   const Page = defineComponent({
     setup() {
       remember(null)
@@ -121,7 +121,7 @@ test.each([
   expect(JSON.parse(sessionStorage.getItem('one-id:1,2')!)).toEqual({ top: 640, left: 0 })
 })
 
-test.each([50, 150, 500, 20_000])('an element of %s px counts as seen in a window of 200 px', async height => {
+test.each([50, 150, 500, 20_000])('reports when an element of %s px is visible in one of 200 px', async height => {
   const seen: boolean[] = []
   const List = defineComponent({
     setup() {
@@ -147,7 +147,7 @@ test.each([50, 150, 500, 20_000])('an element of %s px counts as seen in a windo
   }
 })
 
-test('news about an entity is read once it is seen in a visible page, all at once', async () => {
+test('marks all notifications about an entity as read when it is in view on a visible page', async () => {
   const { group } = meetAdaAndMakers()
   const news = useNotificationStore()
   const reportSeen = vi.fn((ids: number[]) => {

@@ -1,7 +1,7 @@
 import { useMutationObserver, useResizeObserver } from '@vueuse/core'
 import { type Ref, shallowRef, watch } from 'vue'
 
-/** Reports each time an element changes its size, or what lies in it comes, goes or changes its own. */
+/** Calls `report` when an element or one of its children is resized, and when children are added or removed. */
 export function useContentResize(el: Readonly<Ref<HTMLElement | null>>, report: () => void) {
   const parts = shallowRef<HTMLElement[]>([])
   function findParts() {

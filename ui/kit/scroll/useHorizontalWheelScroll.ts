@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 
-/** Turns the wheel's vertical movement over the element into a horizontal one. */
+/** Scrolls an element horizontally when the mouse wheel is turned over it. */
 export function useHorizontalWheelScroll(el: Readonly<Ref<HTMLElement | null>>) {
   useEventListener(
     el,

@@ -3,14 +3,14 @@ import { logError } from '#client/util/errors.ts'
 
 interface InfiniteScrollOptions {
   disabled?: MaybeRef<boolean>
-  /** Where the list begins; it grows at the other end. */
+  /** Where the list starts. More entries are added at the other end. */
   startAt?: 'top' | 'bottom'
   threshold?: number
 }
 
 /**
- * Loads more near the growing end of a list, and knows when a way back to its start is worth showing.
- * `loadMore` is called again while an earlier call is still running.
+ * Loads more entries near the end of a list, and tells when to show the button that scrolls back to its start.
+ * `loadMore` can be called again while an earlier call is still running.
  */
 export function useInfiniteScroll(
   el: MaybeRefOrGetter<HTMLElement | null>,

@@ -8,8 +8,9 @@ function isInReach(element: HTMLElement | SVGElement) {
 }
 
 /**
- * Whether a part of a page has come near to what is seen of it. Long lists open at once when their entries wait for it.
- * What is in sight from the beginning is there before anything is painted; so is all that doesn't scroll.
+ * Whether an element has come near the viewport. Long lists open faster if they render their entries only then.
+ * Elements that are near from the beginning are rendered before the first paint, like those outside of scrolling
+ * containers.
  */
 export function useIsNear(el: MaybeComputedElementRef) {
   const isNear = ref(false)

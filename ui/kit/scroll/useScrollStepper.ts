@@ -12,7 +12,7 @@ const AXES = {
   [ScrollOrientation.Vertical]: { side: 'top', offset: 'scrollTop', size: 'scrollHeight', view: 'clientHeight' },
 } as const
 
-/** Scrolls a strip by steps, each a share of what is visible. */
+/** Scrolls a strip in steps, each a fraction of its visible size. */
 export function useScrollStepper(
   el: Readonly<Ref<HTMLElement | null>>,
   orientation: ScrollOrientation,
@@ -27,7 +27,7 @@ export function useScrollStepper(
   function update() {
     const strip = el.value
     canScrollBackward.value = strip !== null && strip[offset] > 0
-    // Where the screen is scaled, offsets have fractions and sizes are rounded.
+    // On scaled screens, offsets have fractions, while sizes are rounded.
     canScrollForward.value = strip !== null && strip[offset] < strip[size] - strip[view] - 1
   }
   const updateSoon = () => void requestAnimationFrame(update)

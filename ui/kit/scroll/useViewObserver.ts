@@ -1,8 +1,8 @@
 import { onScopeDispose, type Ref, shallowRef, watch } from 'vue'
 
 /**
- * One observer for all elements inside a container, which may be thousands. Each is told when it comes into view and
- * when it leaves; what counts as in view, the options say. Elements may be there before the container.
+ * Observes all elements inside a container with a single observer, since there may be thousands. Callbacks run when an
+ * element enters or leaves the view, which the options define. Elements can be observed before the container exists.
  */
 export function useViewObserver(
   container: Readonly<Ref<HTMLElement | null>>,
@@ -24,7 +24,7 @@ export function useViewObserver(
 
   return {
     observer,
-    /** An element that is observed already gets the new callback, which is told where it is. */
+    /** Observes an element. A new callback replaces the previous one, and is called with the current state. */
     observe(element: Element, onChange: (isInView: boolean) => void) {
       if (observed.has(element)) observer.value?.unobserve(element)
       observed.set(element, onChange)

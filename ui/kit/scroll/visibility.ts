@@ -1,9 +1,9 @@
 import { type InjectionKey, inject, provide, type Ref, ref } from 'vue'
 import { useViewObserver } from './useViewObserver.ts'
 
-/** By default half of an element must be in view. */
+/** Fraction of an element that must be in view by default. */
 export const VISIBILITY_THRESHOLD = 0.5
-/** How far outside the container, in pixels, something is near. */
+/** Maximum distance from the container at which an element is near, in pixels. */
 export const NEAR = 600
 export const SCROLL_INJECTION_KEY: InjectionKey<ScrollVisibilityContext> = Symbol('scroll visibility')
 
@@ -15,7 +15,7 @@ interface Options {
 type ScrollListener = (container: HTMLElement | null) => void
 export type ScrollVisibilityContext = ReturnType<typeof useScrollVisibilityContext>
 
-/** Tells what is inside a scrolling element when it comes near, when it is seen, and when the element scrolls. */
+/** Reports when elements in a scrolling container come near or into view, and when the container scrolls. */
 export function useScrollVisibilityContext(
   { el, rootMargin, threshold = VISIBILITY_THRESHOLD }: Options = { el: ref(null) },
 ) {
@@ -27,7 +27,7 @@ export function useScrollVisibilityContext(
   return {
     scrollingContainer: el,
     intersectionObserver: seen.observer,
-    /** Returns what ends it. */
+    /** Returns a function that stops observing. */
     observeNearness: near.observe,
     observeVisibility(element: Element, onChange?: (visible: boolean) => void) {
       const isVisible = ref(false)
@@ -41,7 +41,7 @@ export function useScrollVisibilityContext(
           isSeen = value
           report()
         }),
-        // Of what is much higher than the container, never enough is seen. On the middle line, it fills half of that.
+        // A very tall element never reaches the threshold. On the middle line, it fills half of the container.
         onMiddleLine.observe(element, value => {
           fillsHalf = value && element.clientHeight >= el.value!.clientHeight
           report()
@@ -69,6 +69,6 @@ export function provideScrollVisibilityContext(options: Options) {
   provide(SCROLL_INJECTION_KEY, context)
   return context
 }
-/** Outside any container it gives a context that never reports anything. */
+/** Outside of any container, returns a context that never reports anything. */
 export const injectScrollVisibilityContext = () =>
   inject(SCROLL_INJECTION_KEY, () => useScrollVisibilityContext(), true)

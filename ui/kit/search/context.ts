@@ -18,7 +18,7 @@ import { type EntitySearchEntry, EntitySearchType, loadEntries } from './entries
 
 export type InteractionMode = 'select' | 'view'
 interface EntitySearchOptions {
-  /** All three when empty or absent. */
+  /** All types if empty or undefined. */
   allowedSearchTypes?: MaybeRefOrGetter<EntitySearchType[] | undefined>
   determineActive?(entry: EntitySearchEntry): boolean
   disabled?: MaybeRefOrGetter<boolean>
@@ -35,7 +35,7 @@ interface EntitySearchContext {
   disabled: ComputedRef<boolean>
   EntitySearchType: typeof EntitySearchType
   filteredResults: ComputedRef<EntitySearchEntry[]>
-  /** The id of an entry's element, chosen or not: the focus follows it where it then stands. */
+  /** Returns the ID of an entry's element. The focus can follow it when the entry is selected and moves. */
   idOf(entry: EntitySearchEntry): string
   interactionMode: ComputedRef<InteractionMode>
   loadError: Ref<unknown>
@@ -52,7 +52,7 @@ interface EntitySearchContext {
 
 const ALL_TYPES = [EntitySearchType.Accounts, EntitySearchType.Catalogs, EntitySearchType.Groups]
 
-/** Loads what can be found, narrows it by a query and keeps what was chosen. */
+/** Loads entities, filters them by a query, and handles their selection. */
 export function useEntitySearch(options: EntitySearchOptions = {}): EntitySearchContext {
   const { determineActive = () => false, onAddItem, onRemoveItem } = options
   const id = useId()
@@ -133,5 +133,5 @@ export function provideEntitySearchContext(options: EntitySearchOptions) {
   provide(ENTITY_SEARCH_CONTEXT_KEY, context)
   return context
 }
-/** Outside a search it begins one. */
+/** Returns the context of the surrounding search, or else a new one. */
 export const injectEntitySearchContext = () => inject(ENTITY_SEARCH_CONTEXT_KEY, () => useEntitySearch(), true)

@@ -21,7 +21,7 @@ export interface EntitySearchEntry {
   value: SearchedEntity
 }
 
-/** What stands for each kind of entity, in the order of its button. */
+/** Icon and label of each type, in the order of the buttons. */
 export const SEARCH_TYPES = [
   { type: EntitySearchType.Accounts, icon: ICON_USER, labelKey: 'terms.profile.plural' },
   { type: EntitySearchType.Catalogs, icon: ICON_BOOKS, labelKey: 'terms.catalog.plural' },
@@ -49,7 +49,7 @@ async function loadCatalogs() {
   return Array.from(commerce.catalogs.values(), catalog => entry(ICON_BOOKS, catalog))
 }
 
-/** Everything there is of one kind. Groups can't be listed yet. */
+/** Loads all entities of a type. Groups can't be listed yet. */
 export async function loadEntries(type: EntitySearchType): Promise<EntitySearchEntry[]> {
   if (type === EntitySearchType.Accounts) return loadProfiles()
   return type === EntitySearchType.Catalogs ? loadCatalogs() : []

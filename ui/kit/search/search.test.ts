@@ -42,7 +42,7 @@ async function search(props: Record<string, unknown> = {}) {
 }
 const onlyAccounts = { allowedSearchTypes: [EntitySearchType.Accounts] }
 
-test('one kind needs no buttons; a query narrows its names, and says so when it finds none', async () => {
+test('shows no buttons for a single type, filters by the query, and reports an empty result', async () => {
   const { find, results, text, type } = await search(onlyAccounts)
   expect(find('.entity-search-categories')).toBeNull()
   expect(results()).toEqual(['ANNE', 'Bob', 'Joanna'])
@@ -52,7 +52,7 @@ test('one kind needs no buttons; a query narrows its names, and says so when it 
   expect(text()).toContain('No results were found for "zoe".')
 })
 
-test('the chosen one is marked, or moves away from what a filter offers, and can be taken back', async () => {
+test('marks the selected entity, moves it out of filtered results, and can deselect it', async () => {
   const { chosen, press, results, selection, set, text, type } = await search(onlyAccounts)
   press('.entity-search-results button')
   expect(chosen).toHaveBeenLastCalledWith(people[2]!.value)
@@ -71,7 +71,7 @@ test('the chosen one is marked, or moves away from what a filter offers, and can
   expect(chosen).toHaveBeenLastCalledWith(null)
 })
 
-test('a double click chooses whom it hits, not who stands there by its second click', async () => {
+test('a double click selects only the entity of its first click', async () => {
   const { chosen, root, set } = await search({ ...onlyAccounts, filter: () => true })
   const click = (place: number, detail: number) =>
     root
@@ -83,21 +83,21 @@ test('a double click chooses whom it hits, not who stands there by its second cl
   expect(chosen.mock.calls).toEqual([[people[1]!.value]])
 })
 
-test('Enter in the search does not send the form around it', async () => {
+test('Enter in the search does not submit the surrounding form', async () => {
   const { find } = await search(onlyAccounts)
   const enter = new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true })
   find('.entity-search-query-field input')!.dispatchEvent(enter)
   expect(enter.defaultPrevented).toBe(true)
 })
 
-test('looking alone chooses nothing', async () => {
+test('selects nothing in view mode', async () => {
   const { chosen, find, press } = await search({ ...onlyAccounts, interactionMode: 'view' })
   press('.entity-search-results .entity-search-result__entity')
   expect(chosen).not.toHaveBeenCalled()
   expect(find('.entity-search-results [data-clickable]')).toBeNull()
 })
 
-test('an overtaken load does not replace the newer one', async () => {
+test('ignores the result of an outdated request', async () => {
   let finish!: (found: entries.EntitySearchEntry[]) => void
   loadEntries.mockImplementation(type =>
     type === EntitySearchType.Accounts ? new Promise(resolve => (finish = resolve)) : Promise.resolve([]),
@@ -110,7 +110,7 @@ test('an overtaken load does not replace the newer one', async () => {
   expect(text()).toContain('No results were found.')
 })
 
-test('a failure is not taken for an empty list', async () => {
+test('does not report an empty result after an error', async () => {
   loadEntries.mockRejectedValue(new Error('lost'))
   const { text } = await search(onlyAccounts)
   expect(text()).not.toContain('No results')

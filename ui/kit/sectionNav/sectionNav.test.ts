@@ -47,24 +47,24 @@ test.each([
   ['a group', ofGroup, ['Market', 'library', 'chat', 'members', 'drive', 'notifications'], ['Apps', 'Manage'], 1],
   ['a profile', ofProfile, ['friends', 'Market', 'library', 'drive', 'settings', 'notifications'], ['Manage'], 0],
   ['nothing', null, [], [], 0],
-])('the sections of %s, in their order', async (_, sections, names, groups, dividers) => {
+])('shows the sections of %s in order', async (_, sections, names, groups, dividers) => {
   const { root, names: shown } = await open(sections)
   expect(shown).toEqual(names)
   expect(Array.from(root.querySelectorAll('.section-nav-subsection__label'), el => el.textContent)).toEqual(groups)
   expect(root.querySelectorAll('.section-divider')).toHaveLength(dividers)
 })
 
-test('a section is the current one on its further pages too', async () => {
+test('a section is also active on its additional routes', async () => {
   const { root } = await open(ofGroup, '/roles')
   const active = root.querySelectorAll('.section-nav-button--active')
   expect(Array.from(active, nameOf)).toEqual(['members'])
 })
 
-test('a silent section says so by its icon', async () => {
+test('shows an icon for silent notifications', async () => {
   expect((await open(ofProfile)).find('.fa-bell-slash')).not.toBeNull()
 })
 
-test('the profile opens after the navigation was announced', async () => {
+test('emits `navigate` before the profile opens', async () => {
   const order: string[] = []
   const { root } = await mount(
     CreatablesSectionNav,

@@ -1,13 +1,13 @@
 import type { RouteLocationAsRelativeGeneric as NamedRoute } from 'vue-router'
 
 export interface Section {
-  /** Null for an entry that acts instead of navigating. */
+  /** Null for an entry with an action instead of a page. */
   route: NamedRoute | null
-  /** Further route names under which the entry is the current one. */
+  /** Names of other routes on which the entry is active. */
   additional?: string[]
   badge?: number | boolean
 }
-/** The sections of a profile or a group. An absent one is not shown. */
+/** Sections of a profile or group. Undefined sections aren't shown. */
 export interface Sections {
   profile?: Section & { onClick(): void }
   friends?: Section

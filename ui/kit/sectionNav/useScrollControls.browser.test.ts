@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { mount } from '#ui/testing.ts'
 import { useScrollControls } from './useScrollControls.ts'
 
-/** A list of 200 pixels with so much in it. */
+/** Mounts a list of 200 pixels with content of this height. */
 async function listOf(content: number) {
   let controls!: ReturnType<typeof useScrollControls>
   const List = defineComponent(() => {
@@ -26,12 +26,12 @@ async function listOf(content: number) {
   return { controls, after }
 }
 
-test('what fits needs no buttons', async () => {
+test('shows no buttons without overflow', async () => {
   const { controls } = await listOf(150)
   expect([controls.showScrollControls.value, controls.canScrollForward.value]).toEqual([false, false])
 })
 
-test('a somewhat longer list goes from end to end', async () => {
+test('scrolls a slightly longer list from end to end', async () => {
   const { controls, after } = await listOf(300)
   expect([controls.showScrollControls.value, controls.canScrollBack.value]).toEqual([true, false])
   await after(controls.scrollForward, 100)
@@ -39,7 +39,7 @@ test('a somewhat longer list goes from end to end', async () => {
   await after(controls.scrollBack, 0)
 })
 
-test('a long list goes by half of what is seen', async () => {
+test('scrolls a long list by half of its visible height', async () => {
   const { controls, after } = await listOf(600)
   await after(controls.scrollForward, 100)
   await after(controls.scrollForward, 200)

@@ -3,7 +3,7 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 import { useMediaQuery } from '../base/useMediaQuery.ts'
 import { useContentResize } from '../scroll/useContentResize.ts'
 
-/** Buttons that scroll a list which is longer than its place. */
+/** State and actions for the buttons that scroll an overflowing list. */
 export function useScrollControls(el: Readonly<Ref<HTMLElement | null>>, vertical = true) {
   const layout = useAppLayoutStore()
   const { matches: scrollsByTouch } = useMediaQuery('(hover: none) or (pointer: coarse)')
@@ -25,7 +25,7 @@ export function useScrollControls(el: Readonly<Ref<HTMLElement | null>>, vertica
 
   const scrollTo = (position: number) =>
     el.value?.scrollTo({ [vertical ? 'top' : 'left']: position, behavior: layout.scrollToBehavior })
-  /** By half of what is visible, but a short list goes all the way to its end. */
+  /** Scrolls by half of the visible size, or to the end of a short list. */
   function scroll(direction: 1 | -1, end: number) {
     const isLong = content.value >= visible.value * 2
     scrollTo(isLong ? Math.max(offset.value + (direction * visible.value) / 2, 0) : end)

@@ -2,7 +2,7 @@ import { shallowRef } from 'vue'
 import { getVersionInformation } from '#client/util/version.ts'
 import type { TextKey } from '../i18n/i18n.ts'
 
-/** What this build is, once that is read: names of texts with their values. */
+/** Returns the version details of this build with their text keys, or null until they are loaded. */
 export function useVersionFields() {
   const fields = shallowRef<{ name: TextKey; value: string }[] | null>(null)
   getVersionInformation().then(({ versionNumber, build, buildDate }) => {

@@ -1,14 +1,14 @@
 import type { Placement, VirtualElement } from '@floating-ui/vue'
 
 export type { Placement }
-/** What a floating surface is placed against: an element, or a spot that acts as one. */
+/** Reference for the position of a floating element: another element, or a virtual one such as a point. */
 export type Anchor = Element | VirtualElement | null
 
-/** An anchor of one pixel, in viewport coordinates. */
+/** Returns an anchor of one pixel at a point in viewport coordinates. */
 export function virtualElementAtPoint({ x, y }: { x: number; y: number }): VirtualElement {
   const box = new DOMRect(x, y, 1, 1)
   return { getBoundingClientRect: () => box, getClientRects: () => [box] as unknown as DOMRectList }
 }
 
-/** The edge from which a drawer slides in. A placement beside an anchor gives its side. */
+/** Edge of the window from which a drawer slides in. */
 export type Direction = 'bottom' | 'top' | 'left' | 'right'

@@ -1,6 +1,6 @@
 import { detectOverflow as measure, type Middleware } from '@floating-ui/dom'
 
-/** Keeps a panel inside the viewport vertically, eight pixels from its edges. What is too tall keeps its top visible. */
+/** Keeps a panel vertically inside the viewport, eight pixels from its edges. The top has priority over the bottom. */
 export const detectOverflow: Middleware = {
   name: 'detectOverflow',
   async fn(state) {

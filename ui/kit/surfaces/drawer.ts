@@ -1,16 +1,16 @@
 import type { Direction } from './anchor.ts'
 
-/** What can be said about any drawer. */
+/** Props of all drawers. */
 export interface DrawerProps {
   title?: string
   description?: string
   direction?: Direction
-  /** Keeps the drawer open, but shows nothing of it. */
+  /** Whether an open drawer is invisible. */
   hide?: boolean
   includeHandle?: boolean
   noSafeArea?: boolean
-  /** Stays where it stands in the page, so that dialogs opened later lie above it. */
+  /** Whether the drawer is rendered in its parent, not in another layer, so that later dialogs open above it. */
   inPlace?: boolean
-  /** Lets the whole drawer scroll, not what is inside it. */
+  /** Whether the whole drawer scrolls, instead of its content. */
   allowOverflow?: boolean
 }

@@ -14,7 +14,7 @@ import { useDrawerControls } from './useDrawerControls.ts'
 beforeEach(() => page.viewport(1200, 700))
 const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
 
-/** A button that opens a surface with another button in it. */
+/** Mounts a button and opens its popover or drawer, which contains another button. */
 async function withSurface() {
   const closed = vi.fn()
   const opener = ref<HTMLElement | null>(null)
@@ -35,7 +35,7 @@ async function withSurface() {
   return { ...shown, closed, isOpen }
 }
 
-test('a popover floats below its anchor; Escape closes it and gives the focus back', async () => {
+test('opens a popover below its anchor, and returns the focus when Escape closes it', async () => {
   const { find, closed, isOpen } = await withSurface()
   const [opener, popover] = [find('#opener')!, find('.popover')!]
   const distance = () => popover.getBoundingClientRect().top - opener.getBoundingClientRect().bottom
@@ -46,7 +46,7 @@ test('a popover floats below its anchor; Escape closes it and gives the focus ba
   expect([closed.mock.calls.length, document.activeElement]).toEqual([1, opener])
 })
 
-test('a click beside a popover closes it, but not the second one of a double click', async () => {
+test('a click outside closes a popover, but not the second click of a double click', async () => {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
   onTestFinished(() => clock.mockRestore())
   const { find, root, closed, isOpen } = await withSurface()
@@ -55,7 +55,7 @@ test('a click beside a popover closes it, but not the second one of a double cli
   await pause(300)
   expect(isOpen()).toBe(true)
   clock.mockReturnValue(1300)
-  // The first one may also have made the popover smaller.
+  // The first click may also have made the popover smaller.
   find('.popover')!.style.height = '10px'
   await pause(50)
   press()
@@ -67,7 +67,7 @@ test('a click beside a popover closes it, but not the second one of a double cli
   expect(closed).toHaveBeenCalledOnce()
 })
 
-test('what opened a popover closes it too, but not by the second click of a double one', async () => {
+test('the button of a popover also closes it, but not with the second click of a double click', async () => {
   const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
   onTestFinished(() => clock.mockRestore())
   const { find, closed, isOpen } = await withSurface()
@@ -75,7 +75,7 @@ test('what opened a popover closes it too, but not by the second click of a doub
   await pause(300)
   expect(isOpen()).toBe(true)
   clock.mockReturnValue(1300)
-  // However slow the hand is.
+  // Also after a slow double click.
   find('#opener')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail: 2 }))
   await pause(300)
   expect(isOpen()).toBe(true)
@@ -84,7 +84,7 @@ test('what opened a popover closes it too, but not by the second click of a doub
   expect(closed).toHaveBeenCalledOnce()
 })
 
-test('a popover is seen to come and to go, and leaves the page its focus and its clicks at once', async () => {
+test('a popover fades in and out, but releases focus and clicks as soon as it closes', async () => {
   let moves = 0
   const count = ({ target }: Event) => void (moves += Number((target as Element).matches('.popover')))
   document.addEventListener('transitionstart', count)
@@ -102,7 +102,7 @@ test('a popover is seen to come and to go, and leaves the page its focus and its
   expect(moves).toBe(2)
 })
 
-test('in a narrow window the same slides in from below', async () => {
+test('in a narrow window, opens a drawer at the bottom instead of a popover', async () => {
   await page.viewport(600, 700)
   const { find, closed, isOpen } = await withSurface()
   await expect.poll(() => find('.drawer__content--bottom')!.getBoundingClientRect().bottom).toBe(window.innerHeight)
@@ -111,7 +111,7 @@ test('in a narrow window the same slides in from below', async () => {
   expect([closed.mock.calls.length, document.activeElement?.id]).toEqual([1, 'opener'])
 })
 
-test('a closed drawer slides away, and leaves the page its focus and its clicks at once', async () => {
+test('a drawer slides out, but releases focus and clicks as soon as it closes', async () => {
   await page.viewport(600, 700)
   const { find, isOpen } = await withSurface()
   const panel = find('.drawer__content')!
@@ -127,7 +127,7 @@ test('a closed drawer slides away, and leaves the page its focus and its clicks 
   expect(moved).toHaveBeenCalledOnce()
 })
 
-test('a drawer has a button to close it that is only heard', async () => {
+test('a drawer has a close button for screen readers only', async () => {
   await page.viewport(600, 700)
   const { find, isOpen } = await withSurface()
   const close = page.getByRole('button', { name: 'Close' }).element() as HTMLElement
@@ -136,7 +136,7 @@ test('a drawer has a button to close it that is only heard', async () => {
   await expect.poll(isOpen).toBe(false)
 })
 
-test('Escape closes an open drawer once, and is told to the owner of a closed one', async () => {
+test('Escape closes an open drawer once, and emits `close` for a closed one', async () => {
   const events: string[] = []
   const { set, find } = await mount(Drawer, {
     open: false,
@@ -161,12 +161,12 @@ test.each([
   [{ route: '/groups' }, '/groups'],
   [{}, null],
   [{ route: '/groups', disabled: true }, null],
-])('a button of a drawer leads where it says (%#)', async (props, href) => {
+])('a drawer button links to its external URL or route (%#)', async (props, href) => {
   const { el } = await mount(SectionDrawerButton, { title: 'Groups', ...props })
   expect(el.getAttribute('href')).toBe(href)
 })
 
-test('above the keyboard of a phone, a drawer at the top covers no more of the page than before', async () => {
+test('a drawer at the top keeps its height when the on-screen keyboard opens', async () => {
   const { find } = await mount({
     setup() {
       provideSoftKeyboardContext()

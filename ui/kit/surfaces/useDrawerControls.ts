@@ -5,7 +5,7 @@ interface DrawerLike {
   close(): void
 }
 
-/** Opens and closes the drawer that the template names so. */
+/** Returns functions that open and close the drawer with this template ref. */
 export function useDrawerControls(name: string) {
   const drawer = useTemplateRef<DrawerLike>(name)
   return { drawer, open: () => drawer.value?.open(), close: () => drawer.value?.close() }

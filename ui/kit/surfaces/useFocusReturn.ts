@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 
-/** Gives the focus back to where it was before a floating surface took it, unless it has moved on by then. */
+/** Returns the focus to its previous element when a floating element closes, unless the focus has moved since. */
 export function useFocusReturn() {
   const before = shallowRef<Element | null>(null)
   return {

@@ -4,7 +4,7 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 import { eventBus } from '../base/eventBus.ts'
 import { useNavigation } from '../navigation/useNavigation.ts'
 
-/** A page's way back: to its parent or, in a narrow window, to the choice of sections. */
+/** Back button of a page, which leads to the parent page or, in a narrow window, to the section switcher. */
 export function useBackControl() {
   const { route, backRoute, navigateTo } = useNavigation()
   const appLayoutStore = useAppLayoutStore()
@@ -18,6 +18,6 @@ export function useBackControl() {
   return { route, appLayoutStore, withBackRoute, goBack }
 }
 
-/** Raised tabs get round corners where the window reaches below the notch of a phone. */
+/** Whether the window extends below the notch of a phone, where prominent tabs have round corners. */
 export const hasSafeAreaAtTop = () =>
   parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-area-top')) > 0

@@ -8,18 +8,18 @@ export interface Tab {
   route: Exclude<RouteLocationRaw, string>
   icon?: string
   profile?: AnyProfile
-  /** Zero is shown; only an absent badge is not. */
+  /** Shown unless it is undefined, even if it is 0. */
   badge?: number | string
-  /** Comes first, raised above the strip. */
+  /** Whether the tab comes first and is emphasized. */
   prominent?: boolean
   disabled?: boolean
-  /** False leaves the tab out of a page's simple strip. */
+  /** If false, a `TabContainer` without a tab bar hides the tab. */
   show?: boolean
-  /** Routes on which the tab is the current one as well. */
+  /** Names of other routes on which the tab is active. */
   additionalRouteNames?: string[]
-  /** A conditional tab is there while this says so. */
+  /** Whether a conditional tab is shown. */
   condition?(): boolean
-  /** Offers a hidden conditional tab in the menu that adds tabs. */
+  /** Adds a hidden conditional tab. Without it, the menu for adding tabs omits the tab. */
   onAdd?(): void
 }
 export interface TabControl {
@@ -34,12 +34,12 @@ export interface TabBarConfig {
   tabs: Tab[]
   controls?: TabControl[]
 }
-/** The panel beside a page. */
+/** Side panel of a page. */
 export interface Slideout {
   icon: string
   title: string
   badge?: number | string
   actions?: unknown[]
-  /** Whether it is open in the narrow layout. In the wide one, the user's preference says so. */
+  /** Whether the panel is open in a narrow window. In a wide one, the user's preference applies. */
   open?: boolean
 }

@@ -6,7 +6,7 @@ import { mount } from '#ui/testing.ts'
 import TabContainer from './TabContainer.vue'
 import TabContainerControls from './TabContainerControls.vue'
 
-test('the open tab is in view in a narrow window, whatever else the strip holds', async () => {
+test('keeps the active tab in view in a narrow window', async () => {
   await page.viewport(320, 600)
   const names = ['members', 'invitations', 'roles', 'notifications']
   const routes = names.map(name => ({ path: `/${name}`, name, component: { render: () => null } }))
@@ -23,7 +23,7 @@ test('the open tab is in view in a narrow window, whatever else the strip holds'
   await expect.poll(shown).toEqual(['members12', true])
 })
 
-test('a search shows the first of what it finds, also to whoever was far down', async () => {
+test('scrolls to the top on a search, to show the first results', async () => {
   await page.viewport(1280, 600)
   const slots = {
     default: () => h('p', { style: 'height: 5000px' }),

@@ -30,7 +30,7 @@ beforeEach(() => {
   setWidth(1400)
 })
 
-test('a bar shows the tabs that are there, prominent ones first, and offers those that can be added', async () => {
+test('shows the visible tabs, prominent ones first, and offers those that can be added', async () => {
   const tabs = [
     tab('A', { badge: 0, route: { name: 'home' } }),
     tab('B', { prominent: true, route: { name: 'child' } }),
@@ -45,7 +45,7 @@ test('a bar shows the tabs that are there, prominent ones first, and offers thos
   expect(root.querySelector('.tab-bar__add')).not.toBeNull()
 })
 
-test('the search of a bar needs controls beside it', async () => {
+test('shows the search of a tab bar only if there are other controls', async () => {
   const controls: TabControl[] = [{ type: 'button', title: 'Sort', onClick: vi.fn() }]
   const { root, set, find } = await mount(TabBar, { config: { tabs: [] }, query: '' }, { routes })
   expect(root.querySelector('.tab-bar__controls-wrapper, .search-bar')).toBeNull()
@@ -61,7 +61,7 @@ test.each([
   ['/child', 1400, 'home'],
   ['/section', 1400, null],
   ['/section', 800, 'switcher'],
-])('on %s in a window of %i pixels the way back leads to: %s', async (path, width, target) => {
+])('on %s in a window of %i pixels, the back button leads to: %s', async (path, width, target) => {
   setWidth(width)
   const showSwitcher = vi.fn()
   eventBus.on('SHOW_CONTEXT_SWITCHER', showSwitcher)
@@ -74,7 +74,7 @@ test.each([
   eventBus.off('SHOW_CONTEXT_SWITCHER', showSwitcher)
 })
 
-test('a tab is the current one on its additional routes too, and may be left out', async () => {
+test('a tab is also active on its additional routes, and can be hidden', async () => {
   const tabs = [
     tab('Own', { route: { name: 'child' } }),
     tab('Additional', { route: { name: 'home' }, additionalRouteNames: ['child'] }),
@@ -96,7 +96,7 @@ test.each([
   expect(find('.tab-container__content-wrapper--scrollable') !== null).toBe(scrolls)
 })
 
-test('the panel opens when there is something in it, and stays open on the next page', async () => {
+test('opens the side panel only if it has content, and keeps it open on the next page', async () => {
   const slideout = { icon: 'comments', title: 'Chat', badge: 0 }
   const empty = await mount(TabContainer, { slideout }, { routes })
   empty.find('.tab-container__slideout-trigger')!.click()
@@ -111,7 +111,7 @@ test('the panel opens when there is something in it, and stays open on the next 
   expect(find('.tab-container__content--width-restricted')).toBeNull()
 })
 
-test("the panel's edge is dragged, or moved by keys, between its limits", async () => {
+test('resizes the side panel within its limits, by mouse and by keyboard', async () => {
   const slideout = { icon: 'comments', title: 'Chat' }
   const { find } = await mount(TabContainer, { slideout }, { routes, slots: { slideout: () => 'inside' } })
   const preferences = usePreferencesStore()
@@ -124,7 +124,7 @@ test("the panel's edge is dragged, or moved by keys, between its limits", async 
     await new Promise(resolve => requestAnimationFrame(resolve))
     return size()
   }
-  // The menu of the other button would take its release.
+  // A right click must not start a drag, since the context menu would swallow its `mouseup` event.
   grabber.dispatchEvent(new MouseEvent('mousedown', { button: 2 }))
   expect(await drag(window.innerWidth)).toBe(50)
   grabber.dispatchEvent(new MouseEvent('mousedown'))
@@ -140,7 +140,7 @@ test("the panel's edge is dragged, or moved by keys, between its limits", async 
   expect(preferences.slideoutSize).toBe('50%')
 })
 
-test('in a narrow window the page owns its panel', async () => {
+test('in a narrow window, the page controls the side panel', async () => {
   setWidth(800)
   const onToggleSlideout = vi.fn()
   const slideout = { icon: 'comments', title: 'Chat', open: true }
@@ -153,7 +153,7 @@ test('in a narrow window the page owns its panel', async () => {
 })
 
 test.each([1400, 800])(
-  'at %i pixels, only a page with a search has one, and the next page starts empty',
+  'at %i pixels, shows a search field only on pages with a search, and clears it on the next page',
   async width => {
     setWidth(width)
     const onQuery = vi.fn()
@@ -172,11 +172,11 @@ test.each([1400, 800])(
 )
 
 test.each([
-  ['nothing', [], false, false],
-  ['a condition that does not hold', [createCommentVNode('v-if'), h(Fragment, [])], false, false],
-  ['something', [h('div', 'x')], false, true],
-  ['nothing but the search', [], true, true],
-])('controls with %s in them', async (_, content, searchable, hasTrigger) => {
+  ['no content', [], false, false],
+  ['only a `v-if` that is false', [createCommentVNode('v-if'), h(Fragment, [])], false, false],
+  ['some content', [h('div', 'x')], false, true],
+  ['only a search', [], true, true],
+])('shows the button for controls only if there are any: %s', async (_, content, searchable, hasTrigger) => {
   const slots = { default: () => content }
   const { find } = await mount(TabContainerMobileControls, { title: '', searchable }, { routes, slots })
   expect(find('[aria-label="View More"]') !== null).toBe(hasTrigger)
@@ -185,7 +185,7 @@ test.each([
 test.each([
   ['/', '300px'],
   ['/chat', '0px'],
-])('a phone keyboard pads the content of %s by %s', async (path, padding) => {
+])('the on-screen keyboard adds padding below the content of %s: %s', async (path, padding) => {
   const setup = () => {
     provideSoftKeyboardContext()
     return () => h(TabContainer)

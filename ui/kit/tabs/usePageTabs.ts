@@ -5,17 +5,17 @@ import type { Visit } from '#client/navigation/routes.ts'
 import { t } from '../i18n/i18n.ts'
 import type { Tab } from './tab.ts'
 
-/** What tabs show besides their pages' names and icons, by the names of the routes. */
+/** Additional properties of tabs, keyed by route name. */
 export type TabDetails = Record<string, Partial<Tab>>
 
-/** The pages of a section share their tabs. A page with a way back has one of its own. */
+/** Returns the pages that have tabs: those of the same section, or only the page itself if it has a back button. */
 function pagesWithTabs({ matched, meta }: Visit) {
   const section = matched.at(-2)
   if (!section || meta.backRoute) return matched.slice(-1)
   return section.children.filter(page => !page.meta?.backRoute)
 }
 
-/** A page's tabs. The table of routes has their names, icons and order; an address that leads on is no page to open. */
+/** Returns the tabs of a page. Their names, icons and order come from the routes. Redirects have disabled tabs. */
 export const tabsOf = (page: Visit, details: TabDetails = {}): Tab[] =>
   pagesWithTabs(page).map(({ name, redirect }, index) => ({
     name: routeRegistry.getName({ name }, t),
@@ -25,7 +25,7 @@ export const tabsOf = (page: Visit, details: TabDetails = {}): Tab[] =>
     ...details[String(name)],
   }))
 
-/** The tabs of the open page. One that slides away keeps its own. */
+/** Returns the tabs of the current page. A page keeps its own tabs while it slides out. */
 export function usePageTabs(details?: MaybeRefOrGetter<TabDetails>) {
   const route = useRoute()
   const [section] = route.matched

@@ -2,16 +2,16 @@ import { clamp } from '@vueuse/core'
 import { onScopeDispose, type Ref } from 'vue'
 import { usePreferencesStore } from '#client/stores/preferences.ts'
 
-/** How far the pointer is from the panel's edge that it drags. */
+/** Distance between the pointer and the dragged edge of the panel, in pixels. */
 const GRIP = 48
-/** How much of the window the panel can take, in percent. */
+/** Minimum and maximum width of the panel, in percent of the window. */
 export const SLIDEOUT_SIZES = { smallest: 20, largest: 50 }
 
 export function resizeSlideout(percent: number) {
   usePreferencesStore().slideoutSize = `${clamp(percent, SLIDEOUT_SIZES.smallest, SLIDEOUT_SIZES.largest)}%`
 }
 
-/** Resizes the panel beside a page by dragging its edge. */
+/** Resizes the side panel of a page when its edge is dragged. */
 export function useSlideoutGrabber(content: Readonly<Ref<HTMLElement | null>>) {
   let drag: AbortController | null = null
 

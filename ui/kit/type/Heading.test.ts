@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { mount } from '#ui/testing.ts'
 import Heading from './Heading.vue'
 
-test('its looks are classes, and the usual ones have none', async () => {
+test('sets classes for its appearance', async () => {
   const heading = await mount(Heading, { level: 2, wrap: false }, { slots: { default: () => 'Members' } })
   expect([heading.el.tagName, heading.el.className, heading.el.textContent]).toEqual([
     'H2',

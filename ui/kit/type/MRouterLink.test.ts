@@ -11,7 +11,7 @@ function announcements() {
   return heard
 }
 
-test('a link says from which side the next page comes', async () => {
+test('emits the direction of a navigation', async () => {
   const heard = announcements()
   const { el, set, router } = await mount(MRouterLink, { to: '/groups' })
   el.click()
@@ -21,7 +21,7 @@ test('a link says from which side the next page comes', async () => {
   await expect.poll(() => router.currentRoute.value.path).toBe('/groups')
 })
 
-test('a link that navigates by itself tells when it has arrived, and leaves other clicks to the browser', async () => {
+test('with `programmatic`, calls back after the navigation, and leaves modified clicks to the browser', async () => {
   const heard = announcements()
   const afterNavigation = vi.fn(() => router.currentRoute.value.path)
   const { el, router } = await mount(MRouterLink, {

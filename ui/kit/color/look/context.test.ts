@@ -17,7 +17,7 @@ function picker(initial: P.Look.Color | null = null) {
   return { color, context, onUpdate, shown: () => color.value && lookColorToCSS(color.value) }
 }
 
-test('without a colour it begins with pure red, and the first edit gives one', () => {
+test('starts with pure red if there is no color, and sets a color on the first edit', () => {
   const { context, onUpdate, shown } = picker()
   expect(context.parsedColor.value).toEqual({ hue: 0, saturation: 100, luminosity: 50, opacity: 100 })
   expect(onUpdate).not.toHaveBeenCalled()
@@ -25,7 +25,7 @@ test('without a colour it begins with pure red, and the first edit gives one', (
   expect(shown()).toBe('rgba(255, 0, 0, 0.58)')
 })
 
-test('neither greys nor what is nearly black change the hue that the user had', async () => {
+test('keeps the hue when the color becomes gray or almost black', async () => {
   const { color, context, shown } = picker(lookColor(96, 162, 214))
   const hue = context.hue.value
   for (const luminosity of [3, 2, 1, 0, 50]) {
@@ -47,13 +47,13 @@ test.each([
   ['rgba(1, 2, 3, 1.5)', false, 'rgb(1, 2, 3)'],
   ['#ABCDE', false, 'rgba(9, 8, 7, 0.4)'],
   ['#', false, 'rgba(9, 8, 7, 0.4)'],
-])('the text %s, keeping the opacity: %s', (text, keepOpacity, expected) => {
+])('parses %s (keeps the opacity: %s)', (text, keepOpacity, expected) => {
   const { context, shown } = picker(lookColor(9, 8, 7, 40))
   context.setColorFromColorString(text, keepOpacity)
   expect(shown()).toBe(expected)
 })
 
-test('the same colour again is no news', () => {
+test('does not report an unchanged color', () => {
   const { context, onUpdate } = picker(lookColor(96, 162, 214))
   context.setColorFromColorString('#60a2d6', true)
   expect(onUpdate).not.toHaveBeenCalled()

@@ -8,14 +8,14 @@ import { usePacedRun } from '../usePacedRun.ts'
 import { lookColorsEqual, lookColorToCSS } from './lookColor.ts'
 
 export type ColorPickerUpdateStrategy = 'debounce' | 'immediate' | 'throttle'
-/** In degrees and percent, not necessarily whole. */
+/** Hue in degrees and the other values in percent, possibly with fractions. */
 export interface ColorPickerState {
   hue: number
   saturation: number
   luminosity: number
   opacity: number
 }
-/** Whether colours are typed as 'hex' or 'rgb', in every picker. */
+/** Text format in all color pickers: 'hex' or 'rgb'. */
 export const pickerMode = stored('__mir-color-picker-mode', 'rgb')
 
 interface ColorPickerOptions {
@@ -35,10 +35,11 @@ interface ColorPickerContext {
   setColorFromColorString(text: string, keepOpacity: boolean): void
 }
 
+/** In milliseconds. */
 const UPDATE_INTERVAL = 500
 const MAXIMUM: ColorPickerState = { hue: 360, saturation: 100, luminosity: 100, opacity: 100 }
 
-/** Colours are not read with exponents, as very small numbers are written. */
+/** Rounds a number, since colors can't be parsed with exponents, which very small numbers have. */
 const plain = (value: number) => Number(value.toFixed(6))
 const toText = ({ hue, saturation, luminosity, opacity }: ColorPickerState) =>
   `hsla(${plain(hue)}, ${plain(saturation)}%, ${plain(luminosity)}%, ${plain(opacity / 100)})`
@@ -63,7 +64,7 @@ export function useColorPickerContext({ color, onUpdate, updateStrategy }: Color
         parsedColor.value = { hue: 0, saturation: 100, luminosity: 50, opacity: 100 }
         return
       }
-      // What comes back of an edit is coarser than the edit: taking it would let the hue drift while dark shades are dragged.
+      // The bound color is rounded. If it replaced the edited one, the hue would drift while dark shades are dragged.
       if (lookColorsEqual(bound, toLookColor(parsedColor.value))) return
       const state = toState(lookColorToCSS(bound))
       parsedColor.value = state.saturation ? state : { ...state, hue: parsedColor.value.hue }

@@ -1,10 +1,10 @@
 import * as P from '#protocol'
 import { ColorUtil } from '../../base/colorUtil.ts'
 
-/** Colours are replaced, never changed. A canvas also reads a text that it has seen before faster than a like one. */
+/** CSS texts of colors, which are immutable. A canvas also parses the same string faster than an equal one. */
 const texts = new WeakMap<P.Look.Color, string>()
 
-/** The colour as CSS has it. */
+/** Returns a color as CSS. */
 export function lookColorToCSS(color: P.Look.Color) {
   let text = texts.get(color)
   if (text === undefined) {

@@ -8,7 +8,7 @@ export class PhoneCameraManager extends BaseCameraManager {
   constructor(private readonly plugin: CameraPlugin) {
     super()
   }
-  /** Some of the photos are enough. */
+  /** Access to a selection of the photos is sufficient. */
   hasBeenGrantedPermission(state: PermissionState) {
     return state === 'granted' || state === 'limited'
   }

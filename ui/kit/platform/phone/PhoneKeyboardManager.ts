@@ -4,7 +4,7 @@ import { eventBus } from '../../base/eventBus.ts'
 import { useThemeStore } from '../../base/theme.ts'
 import type { KeyboardPlugin } from './plugins.ts'
 
-/** Tells the page how its soft keyboard moves, and gives the keyboard the page's colours. */
+/** Forwards the events of the on-screen keyboard to the page, and adapts the keyboard to light or dark mode. */
 export class PhoneKeyboardManager {
   constructor(keyboard: KeyboardPlugin) {
     keyboard.on('didHide', () => eventBus.emit('KEYBOARD_DID_HIDE')).catch(logError)

@@ -3,9 +3,10 @@ import { socketConnection } from '#client/session/socket.ts'
 import { logError } from '#client/util/errors.ts'
 import type { AppPlugin, BadgesPlugin } from './plugins.ts'
 
+/** Delay before the socket of an app in the background is stopped, in milliseconds. */
 export const BACKGROUND_GRACE = 10_000
 
-/** Lets the socket rest while the program is in the background. */
+/** Stops the socket while the app is in the background. */
 export class PhonePlatformManager {
   private pendingStop: ReturnType<typeof setTimeout> | undefined
   constructor(
@@ -17,7 +18,7 @@ export class PhonePlatformManager {
   private enter() {
     clearTimeout(this.pendingStop)
     const connection = useConnectionStore()
-    // A socket that was stopped comes back only while the store still counts as paused.
+    // A stopped socket only restarts while the store is still paused.
     if (socketConnection.isConnected) connection.isPaused = false
     this.badges?.clear().catch(logError)
     connection.handlePlatformFocus().catch(logError)

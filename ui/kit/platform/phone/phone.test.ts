@@ -19,13 +19,13 @@ function fakeCamera(camera: PermissionState, photos: PermissionState, asked = ca
   } satisfies CameraPlugin
 }
 
-test('what has been granted, also in part, is not asked for again', async () => {
+test('does not request a permission again that was granted at least in part', async () => {
   const plugin = fakeCamera('granted', 'limited')
   expect(await new PhoneCameraManager(plugin).requestAllPermissions()).toEqual({ camera: true, photo: true })
   expect(plugin.requestPermissions).not.toHaveBeenCalled()
 })
 
-test('a photo becomes a file; without any permission none is taken', async () => {
+test('returns a photo as a file, and takes none without any permission', async () => {
   const photo = await new PhoneCameraManager(fakeCamera('prompt', 'denied', 'granted')).requestPhoto()
   expect([photo.type, await photo.text()]).toEqual(['image/jpeg', 'picture'])
 
@@ -34,7 +34,7 @@ test('a photo becomes a file; without any permission none is taken', async () =>
   expect(refused.getPhoto).not.toHaveBeenCalled()
 })
 
-test('files need the whole permission', async () => {
+test('requires the full permission for files', async () => {
   const permissions = async () => ({ publicStorage: 'limited' as const })
   const files = new PhoneFileSystemManager({ permissions, requestPermissions: permissions } as unknown as FilesPlugin)
   await expect(files.withEnsuredPermissions(async () => {})).rejects.toThrow('access your files')
@@ -42,7 +42,7 @@ test('files need the whole permission', async () => {
   expect(await files.convertToBase64(new Blob(['a'], { type: 'text/plain' }))).toBe('data:text/plain;base64,YQ==')
 })
 
-test('the socket outlives a short absence, and comes back after a long one', async () => {
+test('keeps the socket during a short time in the background, and restarts it after a long one', async () => {
   vi.useFakeTimers()
   let connected = true
   vi.spyOn(socketConnection, 'isConnected', 'get').mockImplementation(() => connected)
@@ -67,7 +67,7 @@ test('the socket outlives a short absence, and comes back after a long one', asy
   vi.useRealTimers()
 })
 
-test('the keyboard tells its height, and the focused field comes into view', () => {
+test('emits the height of the keyboard, and scrolls the focused field into view', () => {
   const listeners: Record<string, (keyboard: { keyboardHeight: number }) => void> = {}
   const setStyle = vi.fn(async () => {})
   const keyboard: KeyboardPlugin = {

@@ -1,4 +1,4 @@
-/** What a phone offers the page, as far as the page uses it. The program that hosts the page hands it over. */
+/** The types below describe the phone features that the page uses. The app that hosts the page provides them. */
 export type PermissionState = 'granted' | 'limited' | 'denied' | 'prompt'
 
 export interface CameraPlugin {
@@ -23,7 +23,7 @@ export interface AppPlugin {
   onStateChange(listener: (state: { isActive: boolean }) => void): Promise<unknown>
 }
 export interface AddressesPlugin {
-  /** Hears every address through which the program is opened. */
+  /** Listens to the URLs that open the app. */
   onOpened(listener: (address: string) => void): Promise<unknown>
 }
 export interface BadgesPlugin {

@@ -4,7 +4,7 @@ import { PhoneKeyboardManager } from './PhoneKeyboardManager.ts'
 import { PhonePlatformManager } from './PhonePlatformManager.ts'
 import type { PhonePlugins } from './plugins.ts'
 
-/** Called once when the page starts on a phone, after its stores are there. */
+/** Sets up the phone features. Must be called once when the page starts, after its stores were created. */
 export function startPhone({ app, badges, camera, keyboard }: PhonePlugins) {
   setCameraManager(new PhoneCameraManager(camera))
   new PhonePlatformManager(app, badges)
