@@ -14,7 +14,7 @@ beforeEach(() => page.viewport(1200, 800))
 const saying = (...lines: string[]) => build.createRoot(lines.map(line => build.createBlock([build.createText(line)])))
 const element = saying('Hello')
 
-test('a text that is only read needs no editor, and saves as it came', async () => {
+test('shows a read-only text without creating an editor, and saves it unchanged', async () => {
   const ready = vi.fn()
   const { handle, root } = await openEditor({ element, onReady: ready })
   expect(root.querySelector('.ProseMirror')?.textContent).toBe('Hello')
@@ -24,7 +24,7 @@ test('a text that is only read needs no editor, and saves as it came', async () 
   expect(ready).toHaveBeenCalledOnce()
 })
 
-test('typing changes the text, and Enter sends it', async () => {
+test('sends the text on Enter unless it is empty, and starts a new paragraph on Shift+Enter', async () => {
   const send = vi.fn()
   const { handle } = await openForTyping({ element, enterToSend: true, onSend: send })
   handle.focus('end')
@@ -38,7 +38,7 @@ test('typing changes the text, and Enter sends it', async () => {
   expect(send).toHaveBeenCalledOnce()
 })
 
-test('a new text replaces the old one unless the user’s own must stay, and undoing brings nothing back', async () => {
+test('replaces the text with a new `element` if `reactive`, and undo does not restore the old text', async () => {
   const { handle, editor, change } = await openForTyping({ element })
   await change({ element: saying('Other') })
   editor.commands.undo()
@@ -53,7 +53,7 @@ test('a new text replaces the old one unless the user’s own must stay, and und
   expect(editor.isEmpty).toBe(true)
 })
 
-test('an empty block at the caret says what can be written', async () => {
+test('shows a placeholder in the empty block at the caret', async () => {
   const { editor, root, change } = await openForTyping()
   const hints = () => [...root.querySelectorAll<HTMLElement>('.is-empty')].map(el => el.dataset.placeholder)
   expect(hints()).toEqual(['Write something, or press "/" for commands...'])
@@ -65,7 +65,7 @@ test('an empty block at the caret says what can be written', async () => {
   expect(hints()).toEqual(['', 'Your answer'])
 })
 
-test('what floats around a text is there while it can be edited', async () => {
+test('shows the block grip only while the text is editable and not `simple`', async () => {
   const { find, change } = await openForTyping({ element })
   await vi.waitFor(() => expect(find('.block-grip')).toBeTruthy())
   await change({ simple: true })
@@ -79,7 +79,7 @@ async function showGrip(find: (selector: string) => HTMLElement | null) {
   await vi.waitFor(() => expect(find('.drag-handle')!.style.visibility).toBe(''))
 }
 
-test('the grip is all there beside larger letters', async () => {
+test('keeps the whole grip inside the editor with a larger font size', async () => {
   document.documentElement.style.fontSize = '24px'
   onTestFinished(() => document.documentElement.removeAttribute('style'))
   const { el, find } = await openForTyping({ element: saying('One') })
@@ -87,7 +87,7 @@ test('the grip is all there beside larger letters', async () => {
   expect(find('.block-grip')!.getBoundingClientRect().left).toBeGreaterThan(el.getBoundingClientRect().left)
 })
 
-test('a block that is dragged by its grip carries data, without which some browsers drop nothing', async () => {
+test('sets drag data when a block is dragged by its grip, since some browsers drop nothing without it', async () => {
   const { find } = await openForTyping({ element: saying('One') })
   await showGrip(find)
   const dataTransfer = new DataTransfer()
@@ -95,7 +95,7 @@ test('a block that is dragged by its grip carries data, without which some brows
   await vi.waitFor(() => expect(dataTransfer.types).toEqual(['text/plain']))
 })
 
-test('a block that the grip has moved is moved back by Mod-z, and the caret is behind it', async () => {
+test('undoes a move by the grip with Mod-z, and puts the caret at the end of the moved block', async () => {
   const { editor, find } = await openForTyping({ element: saying('One', 'Two') })
   await showGrip(find)
   await userEvent.dragAndDrop(find('.block-grip__handle')!, find('.ProseMirror p:last-child')!, {
@@ -109,7 +109,7 @@ test('a block that the grip has moved is moved back by Mod-z, and the caret is b
   expect(outlineOf(editor)).toBe('paragraph(One!) paragraph(Two)')
 })
 
-test('the grip adds a block after the one that it stands beside', async () => {
+test('inserts a block after the one next to the grip', async () => {
   const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
   await showGrip(find)
   const add = find('.block-grip button')!
@@ -124,7 +124,7 @@ test('the grip adds a block after the one that it stands beside', async () => {
   expect(handle.save()).toEqual(saying('One', 'More', 'Two'))
 })
 
-test('what the grip adds by a picker comes there, too, and not where the caret is', async () => {
+test('starts a new line next to the grip when a picker is opened there, and not at the caret', async () => {
   const { find, handle } = await openForTyping({ element: saying('One', 'Two') })
   handle.focus('end')
   await showGrip(find)
@@ -140,7 +140,7 @@ test('what the grip adds by a picker comes there, too, and not where the caret i
 test.each([
   ['line', build.createBlock([build.createText('Two')])],
   ['picture', build.createUploadedImage('1')],
-])('the menu of the grip is for the %s beside it, also in a quote', async (_, middle) => {
+])('deletes the %s next to the grip, also inside a quote', async (_, middle) => {
   const [one, three] = ['One', 'Three'].map(line => build.createBlock([build.createText(line)]))
   const quote = build.createBlockQuotes([one!, middle, three!])
   const { find, editor } = await openForTyping({ element: build.createRoot([quote]) })
@@ -150,7 +150,7 @@ test.each([
   expect(outlineOf(editor)).toBe('blockquote(paragraph(One) paragraph(Three))')
 })
 
-test('an emoji that is picked for code becomes a part of it', async () => {
+test('inserts a picked emoji into a code block as text', async () => {
   const { editor, find } = await openForTyping()
   useAuthStore().requester = requesterOf(1)
   const account = useAccountStore().setAccount(new P.Account.Account({ id: new P.Id.AccountId(1) }), null)
@@ -159,7 +159,7 @@ test('an emoji that is picked for code becomes a part of it', async () => {
   const creator = P.Auth.Creator.AccountId(new P.Id.AccountId(1))
   const reactables = useReactablesStore()
   reactables.setEmoji(new P.Emoji.Emoji({ id: new P.Id.EmojiId(3), creator, kind }))
-  // It is kept a moment later, when the next test has stores of its own.
+  // The picker records the emoji after a delay, when the next test already has new stores.
   vi.spyOn(reactables, 'addRecentEmoji').mockResolvedValue()
   editor.chain().setContent('<pre>ab\ncd</pre>').focus().setTextSelection(2).run()
   editor.commands.requestEmojiSelection()
@@ -168,7 +168,7 @@ test('an emoji that is picked for code becomes a part of it', async () => {
   expect(outlineOf(editor)).toBe('codeBlock(a🙂b\ncd)')
 })
 
-test('Mod-d wraps a block into a toggle list and unwraps it, and Mod-l asks for a link', async () => {
+test('wraps and unwraps a block in a toggle list with Mod-d, and opens the link dialog with Mod-l', async () => {
   const { handle, editor } = await openForTyping({ element })
   handle.focus('end')
   for (const key of ['{Control>}d{/Control}', '{Backspace}']) {
@@ -177,13 +177,13 @@ test('Mod-d wraps a block into a toggle list and unwraps it, and Mod-l asks for 
     await userEvent.keyboard(key)
     expect(outlineOf(editor)).toBe('paragraph(Hello)')
   }
-  // The toolkit gives the focus back a frame later.
+  // Tiptap restores the focus in the next frame.
   await expect.poll(() => editor.view.hasFocus()).toBe(true)
   await userEvent.keyboard('{Control>}l{/Control}')
   expect(useAppLayoutStore().getOverlays()).toHaveLength(1)
 })
 
-test('an editor goes without a trace, also when all its text is selected', async () => {
+test('removes its `selectionchange` listeners when it is unmounted with all text selected', async () => {
   const [add, remove] = [vi.spyOn(document, 'addEventListener'), vi.spyOn(document, 'removeEventListener')]
   const { editor, change } = await openForTyping({ element })
   editor.view.focus()

@@ -1,4 +1,7 @@
 import source from './content.css?raw'
 
-/** The source text, not what the build makes of it: the canvas reads it by its own rules. */
+/**
+ * Source text of the style sheet, without the changes of the build, since the canvas of the look editor parses it
+ * itself.
+ */
 export const editorContentStyleSheet: string = source

@@ -33,8 +33,8 @@ const addLink: KeyboardShortcutCommand = ({ editor }) => {
 }
 
 /**
- * What every editor starts from: the schema with its views and keys. `schemaExtensions` is the same without a page.
- * Mentions come with `createMentionExtension`, since they depend on the group.
+ * Extensions of every editor: the schema with its views and keyboard shortcuts. `schemaExtensions` is the same schema
+ * without them. `createMentionExtension` adds mentions, since they depend on the group.
  */
 export const displayEditorExtensions: AnyExtension[] = [
   ...stockExtensions,
@@ -63,7 +63,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   blockEdges,
 ]
 
-/** Says in the empty block at the caret what can be written there. `given` replaces the usual text. */
+/** Shows a placeholder in the empty block at the caret. A text from `given` replaces the default one. */
 export const placeholder = (given: () => string | null | undefined) =>
   Placeholder.configure({
     includeChildren: true,

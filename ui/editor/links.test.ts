@@ -43,7 +43,7 @@ test.each([
   ['\u043A\u0438\u043D\u043E.\u0440\u0443', 'https://kino.example', null],
   ['me@a.com', 'mailto:Me@a.com', null],
   ['me@a.com', 'mailto:not.me@a.com', 'mailto:me@a.com'],
-])('the text %j with %s behind it leads elsewhere: %s', (text, href, elsewhere) => {
+])('a link with the text %j and the address %s is redirected to: %s', (text, href, elsewhere) => {
   expect(targetOf(text, href)).toBe(elsewhere ?? href)
 })
 

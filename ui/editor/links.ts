@@ -4,17 +4,17 @@ import { addressOn, settings } from '#client/settings.ts'
 import { filterMap } from '#client/util/lists.ts'
 import { UNSPACED } from './model/unspaced.ts'
 
-/** Whether a text reads as a web address, with or without `https://` before it. */
+/** Whether a text is a valid web address, with or without `https://` before it. */
 export const isWebAddress = (text: string) => isURL(text)
 
-/** A scheme, and not the host before a port. */
+/** Matches a URL scheme, but not a host before a port. */
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d+(?:[/?#]|$))/i
 const LINKED = new Set(['http:', 'https:', 'mailto:'])
 
-/** The address of a mailbox. With `https://` before it, the name in it would be sent to the host. */
+/** Matches an email address. With `https://` before it, the name in it would be sent to the host. */
 const MAIL_ADDRESS = /^[^\s/?#:@]+@[^\s/?#:@]+$/
 
-/** Puts `https://` before an address that has no scheme, and `mailto:` before that of a mailbox. */
+/** Adds `https://` to an address without a scheme, and `mailto:` to an email address. */
 export function normalizeAddress(text: string) {
   const address = text.trim()
   const scheme = SCHEME.exec(address)?.[0]
@@ -31,20 +31,26 @@ function parse(address: string) {
   }
 }
 
-/** What a link from other people may open, or null: then it is shown as plain text. */
+/**
+ * Returns the address that a link from another user may open. Returns null for an unsafe one, which is shown as plain
+ * text.
+ */
 export function toSafeHref(stored: string | null | undefined) {
   if (!stored?.trim() || /^\s*\/(?!\/)/.test(stored)) return null
   const address = normalizeAddress(stored)
   return LINKED.has(parse(address)?.protocol ?? '') ? address : null
 }
 
-/** Names that belong to files more often than to sites. With a path, `https://` or `www.` they are addresses. */
+/** Matches names that are more often files than sites. With a path, `https://` or `www.`, they count as addresses. */
 const FILE_NAME = /^(?!www\.)[^/?#:@]+\.(?:gd|java|map|md|mov|pm|py|rs|sh|tf|zip)(?:[?#:][^/]*)?$/i
 
-/** What stands before emojis at the end of a word. They belong to no address: a copied one has its own encoded. */
+/**
+ * Matches a word that ends with emojis, and captures the part before them. They aren't part of an address, since
+ * browsers encode emojis in copied addresses.
+ */
 const BEFORE_EMOJIS = /^(.*[\p{L}\p{N}]\p{P}*)[\p{ExtPict}\p{RI}][^\p{L}\p{N}]*$/su
 
-/** The address in a word, typed, pasted or sent; only punctuation and emojis may stand around it. */
+/** Returns the address in a word, or null. Only punctuation and emojis may surround it. */
 export function findAddress(word: string) {
   const tokens = tokenize(word.replace(BEFORE_EMOJIS, '$1')).map(token => token.toObject('https'))
   const found = tokens.filter(({ isLink }) => isLink)
@@ -54,33 +60,39 @@ export function findAddress(word: string) {
   return toSafeHref(address!.href) ? address! : null
 }
 
-/** What stands beside words without blanks. Their letters belong to an address only behind a sign, as in `/wiki/日本`. */
+/**
+ * Matches a word up to the first letter of a script without spaces. Such letters belong to an address only after a
+ * punctuation mark, as in `/wiki/日本`.
+ */
 const WORD = new RegExp(`[^\\s${UNSPACED}]+(?:(?<![a-z\\d])(?:(?=\\p{L})[${UNSPACED}])+[^\\s${UNSPACED}]*)*`, 'giu')
 
-/** All addresses in a text. */
+/** Returns all addresses in a text, with their positions. */
 export const findAddresses = (text: string) =>
   filterMap(text.matchAll(WORD), ({ 0: word, index }) => {
     const address = findAddress(word)
     return address && { ...address, start: index + address.start, end: index + address.end }
   })
 
-/** A host or a mailbox. */
+/** Returns the host of a web address without `www.`, or the mailbox of an email address. */
 function placeOf(address: string) {
   const url = parse(normalizeAddress(address))
   return url?.hostname.replace(/^www\./, '') || url?.pathname.toLowerCase() || ''
 }
 
-/** An address that stands for itself among other words, too, where a mere host may be the name of a firm. */
+/**
+ * Matches an address with `https://` or `www.`, which is recognized among other words, too. A bare host there may be
+ * the name of a company.
+ */
 const WRITTEN_OUT = /(?<![\p{L}\p{N}/=])(?:https?:\/\/|www\.)[\p{L}\p{N}.-]+(?:[:/?#][^\s()]*)?/iu
 
-/** Signs that take no room on the page. */
+/** Matches invisible characters. */
 const UNSEEN = /[\p{Default_Ignorable_Code_Point}\f\r\u2028\u2029\uFFF9-\uFFFB]/gu
 export const withoutUnseen = (text: string) => text.replace(UNSEEN, '')
 
-/** Signs after which a line runs from right to left: by letters, or by the words that stand between them. */
+/** Match control characters that reverse the displayed order of letters, or of the words between them. */
 const [TURNS_LETTERS, TURNS_WORDS] = [/\u202E([^\u202C]*)/g, /[\u061C\u200E\u200F\u202A-\u202C\u2066-\u2069]/]
 
-/** What a text reads as: as it is written, and as it stands there once such signs have turned it. */
+/** Returns the ways in which a text can be read: as it is written, and as control characters reorder it on the page. */
 function readingsOf(text: string) {
   const written = text.normalize('NFKC')
   const readings = [
@@ -98,8 +110,8 @@ function addressIn(reading: string) {
 }
 
 /**
- * Tells where each link with this text leads: to its address, unless the text names another place. A host stands for all
- * below it.
+ * Returns a function that maps the address of a link with this text to the address that the link should open: its own,
+ * unless the text names another site. A host includes its subdomains.
  */
 export function targetsBehind(text: string) {
   const named = readingsOf(text)
@@ -115,7 +127,10 @@ export function targetsBehind(text: string) {
 }
 export const targetOf = (text: string, href: string) => targetsBehind(text)(href)
 
-/** From where everybody can load a picture: any secure address, and the product's own hosts wherever they are. */
+/**
+ * Returns the address of a picture if all users can load it, or else null. Allows any `https:` address, and the
+ * product's own hosts with `http:`, too.
+ */
 export function toSafePictureAddress(stored: string | null | undefined) {
   const url = parse(stored ?? '')
   if (!url) return null

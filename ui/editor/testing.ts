@@ -5,7 +5,7 @@ import { mount } from '../testing.ts'
 import DisplayEditor from './DisplayEditor.vue'
 import type { DisplayEditorHandle } from './useDisplayEditor.ts'
 
-/** Shows an editor and hands over what it exposes. */
+/** Mounts an editor, and returns what it exposes. */
 export async function openEditor(props: Record<string, unknown> = {}) {
   let handle!: Readonly<{ value: DisplayEditorHandle | null }>
   const given = shallowReactive({ ...props })
@@ -26,7 +26,7 @@ export async function openEditor(props: Record<string, unknown> = {}) {
   }
 }
 
-/** The same, once it takes what is typed. */
+/** Opens an editor and waits until it accepts input. */
 export async function openForTyping(props: Record<string, unknown> = {}) {
   const ready = vi.fn()
   const page = await openEditor({ editable: true, onReady: ready, ...props })
@@ -35,7 +35,7 @@ export async function openForTyping(props: Record<string, unknown> = {}) {
   return { ...page, editor }
 }
 
-/** A node in short: `paragraph(text)`, `mImage`. */
+/** Returns a short form of a node, such as `paragraph(text)` or `mImage`. */
 export const outline = ({ type, text, content = [] }: JSONContent): string =>
   text ?? (content.length ? `${type}(${content.map(outline).join(' ')})` : type!)
 

@@ -22,27 +22,27 @@ import { forVocabulary, type Vocabulary } from './schema/vocabulary.ts'
 
 export interface DisplayEditorProps {
   editable?: boolean
-  /** What is to be edited shows at once, and can be edited as soon as the page has time. */
+  /** Whether an editable text is read-only at first, and becomes editable as soon as the page is idle. */
   late?: boolean
   padding?: 'none' | 'small' | 'medium'
   presentation?: 'default' | 'bordered' | 'message'
-  /** Without the grip beside the blocks. */
+  /** Hides the block grip. */
   simple?: boolean
   disableBubbleMenu?: boolean
   element?: P.Display.Element | P.Look.Element | null
   enterToSend?: boolean
-  /** What the text is, for those who can't see where it stands. */
+  /** Name of the text for screen readers. */
   label?: string
-  /** Read once, when the editor is made. */
+  /** Group whose members can be mentioned. Read once, when the editor is created. */
   mentionContext?: Group | null
   placeholder?: string | null
   /** Whether a new `element` replaces what the user wrote. */
   reactive?: boolean
-  /** Decides what can be added. Read once, too. */
+  /** Determines what can be added to the text. Read once, when the editor is created. */
   vocabulary?: Vocabulary
 }
 
-/** What a parent can do with a `DisplayEditor`. */
+/** What a `DisplayEditor` exposes to its parent. */
 export interface DisplayEditorHandle {
   /** Null in a text that was never editable. */
   readonly editor: Editor | null
@@ -51,7 +51,7 @@ export interface DisplayEditorHandle {
   clear(): void
   focus(position?: FocusPosition): void
   save(): P.Display.Element
-  /** The text to go on with: it also has the pictures that are still uploaded. */
+  /** Returns the text for a draft, which includes pictures that are still uploading. */
   saveDraft(): P.Display.Element
   saveAsLook(): P.Look.Element
 }
@@ -64,21 +64,27 @@ interface Listeners {
   pickGif(): void
 }
 
-/** Once everything was selected, the toolkit leaves a listener on the document, and with it the editor in memory. */
+/**
+ * Destroys an editor. After everything was selected, ProseMirror leaves a listener on the document, which would keep
+ * the editor in memory.
+ */
 function destroyEditor(editor: Editor) {
   const { input } = editor.view as unknown as { input: { hideSelectionGuard: EventListener } }
   editor.destroy()
   document.removeEventListener('selectionchange', input.hideSelectionGuard)
 }
 
-/** What is typed over whole blocks then looks as they began, like over any selected text. */
+/**
+ * Selects the text of selected blocks, so that text typed over them keeps the format at their start, as with any
+ * selected text.
+ */
 function selectTextOfBlocks({ dispatch, state }: EditorView) {
   const { selection, tr } = state
   if (isNodeRangeSelection(selection)) dispatch(tr.setSelection(TextSelection.between(selection.$from, selection.$to)))
   return false
 }
 
-/** Holds the document, and makes the toolkit's editor once the text can be edited. */
+/** Holds the document, and creates Tiptap's editor once the text is editable. */
 export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners) {
   const { waitingOnUploads } = provideUploadTracker()
   const loading = provideNodeLoadingTracker({ onLoaded: listeners.ready })
@@ -87,7 +93,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
     return () => loading.removeLoader(key)
   }
 
-  /** What is shown while there is no editor. */
+  /** The document that is shown while there is no editor. */
   const doc = shallowRef<JSONContent | null>(openDocument(props.element))
   const editor = shallowRef<Editor | null>(null)
 
@@ -98,7 +104,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
       editorProps: {
         attributes: () => ({ 'aria-label': props.label ?? 'Text', 'aria-multiline': 'true' }),
         clipboardTextSerializer: ({ content }) => linesOf(content),
-        // A message begins anew instead.
+        // In a message, text that replaces whole blocks starts without their format instead.
         handleKeyPress: view => props.vocabulary === 'look' && selectTextOfBlocks(view),
       },
       extensions: forVocabulary(props.vocabulary ?? 'message', [
@@ -111,14 +117,17 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
         customCommands({ onEmojiTrigger: listeners.pickEmoji, onGiphyTrigger: listeners.pickGif }),
         createMentionExtension(props.mentionContext),
       ]),
-      // Only what is typed gets a format from its signs.
+      // Markdown is formatted only when it is typed.
       enablePasteRules: false,
       onCreate: created,
       onUpdate: listeners.updated,
     })
   }
 
-  /** Undoing must not bring one text back into another. */
+  /**
+   * Starts a command that replaces the text. It isn't added to the history, since undoing must not restore another
+   * text.
+   */
   const replacing = () => editor.value?.chain().setMeta('addToHistory', false)
 
   const hasTime = props.late ? useSpareTime('input') : ref(true)
@@ -141,7 +150,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
   onMounted(beginLoad())
   onBeforeUnmount(() => editor.value && destroyEditor(editor.value))
 
-  /** The text as it stands, through one of the converter's two vocabularies. */
+  /** Converts the current text, from the editor if there is one, or else from the document. */
   function saveWith<T>(name: string, fromEditor: (editor: Editor) => T, fromDocument: (content: JSONContent) => T): T {
     if (editor.value) return fromEditor(editor.value)
     if (!doc.value) throw new LocatedError(`DisplayEditor/${name}`, 'Editor not yet initialized.')

@@ -6,7 +6,7 @@ import { NodeName } from '../model/names.ts'
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
     belowPictures: {
-      /** Begins a paragraph below a selected picture, whose place the next thing written would take. */
+      /** Starts a paragraph below a selected picture, which the next input would otherwise replace. */
       goBelowPicture(): ReturnType
     }
   }
@@ -23,10 +23,10 @@ const goBelowPicture: Command = ({ tr, dispatch }) => {
 
 const COMPOSING_KEYS = new Set(['Dead', 'Process', 'Unidentified'])
 
-/** What is typed or pasted while a picture, or a part that can't be edited, is selected goes below it. */
+/** Puts typed or pasted content below a selected picture or unsupported element, instead of replacing it. */
 export const belowPictures = Extension.create({
   name: 'belowPictures',
-  /** Before what looks at the text around the caret. */
+  /** Runs before extensions that read the text around the caret. */
   priority: 1000,
   addCommands: () => ({ goBelowPicture: () => goBelowPicture }),
   addProseMirrorPlugins() {
@@ -39,7 +39,8 @@ export const belowPictures = Extension.create({
       new Plugin({
         props: {
           /**
-           * A letter that several keys make up needs a line to begin in, so room is made at the first of these keys.
+           * A character that is composed of several keys needs a line to start in, so the paragraph is created at the
+           * first key.
            */
           handleKeyDown: (view, { key }) => COMPOSING_KEYS.has(key) && makeRoom(view),
           handleKeyPress: makeRoom,

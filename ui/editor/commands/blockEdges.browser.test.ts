@@ -9,7 +9,7 @@ const p = (text: string) => build.createParagraph(build.createText(text))
 const toggle = () => build.createDetails(build.createText('a'), [p('b'), p('c')])
 const emojis = build.createParagraph([build.createText('a'), build.createStandardEmoji('🎉')])
 
-/** Presses the key at the edge of the line that begins with "z", where it meets its neighbour, and then a letter. */
+/** Presses the key at the edge of the line that starts with "z", next to its neighbor, and then types a letter. */
 async function press(key: 'Backspace' | 'Delete', content: JSONContent[], isOpen = false) {
   const { editor, root } = await openForTyping()
   editor.commands.setContent({ type: 'doc', content })
@@ -26,12 +26,12 @@ test.each<[string, JSONContent, boolean?]>([
   ['a closed toggle list', toggle()],
   ['an open toggle list', toggle(), true],
   ['a toggle list with a picture', build.createDetails(build.createText('a'), build.createImage({ uuid: '1' })), true],
-  ['a list in a list', build.createUnorderedList([build.createListItem([p('a'), build.createOrderedList(p('b'))])])],
+  ['a nested list', build.createUnorderedList([build.createListItem([p('a'), build.createOrderedList(p('b'))])])],
   ['a quote', build.createBlockQuote([p('a'), p('b')])],
   ['code', build.createCodeBlock('a\nb')],
   ['a picture', build.createImage({ uuid: '1' })],
   ['emojis', emojis],
-])('neither key loses anything beside %s, nor does the next letter', async (_, neighbour, isOpen) => {
+])('keeps all content next to %s on Backspace, Delete and the next letter', async (_, neighbour, isOpen) => {
   for (const line of [p('z'), build.createCodeBlock('z')])
     for (const [key, content] of [
       ['Backspace', [neighbour, line]],
@@ -47,32 +47,32 @@ test.each<[string, JSONContent, boolean?]>([
 const item = build.createListItem([p('b'), build.createUnorderedList(p('c'))])
 test.each<[string, 'Backspace' | 'Delete', JSONContent[], string, boolean?]>([
   [
-    'a line goes on in the summary above',
+    'joins a line with the summary of a closed toggle list',
     'Backspace',
     [toggle(), p('z')],
     'details(detailsSummary(axz) detailsContent(paragraph(b) paragraph(c)))',
   ],
   [
-    'a line goes on in the open text above',
+    'joins a line with the content of an open toggle list',
     'Backspace',
     [toggle(), p('z')],
     'details(detailsSummary(a) detailsContent(paragraph(b) paragraph(cxz)))',
     true,
   ],
   [
-    'code becomes lines',
+    'splits a code block into paragraphs',
     'Backspace',
     [p('a'), build.createCodeBlock('z\nb')],
     'paragraph(a) paragraph(xz) paragraph(b)',
   ],
   [
-    'a picture is selected first',
+    'selects the picture above instead of deleting it',
     'Backspace',
     [build.createImage({ uuid: '1' }), p('z')],
     'mImage paragraph(x) paragraph(z)',
   ],
   [
-    'the first item of a list joins the line above',
+    'joins the first item of a list with the line above',
     'Delete',
     [p('z'), build.createUnorderedList(item)],
     'paragraph(zxb) bulletList(listItem(paragraph bulletList(listItem(paragraph(c)))))',
@@ -81,7 +81,7 @@ test.each<[string, 'Backspace' | 'Delete', JSONContent[], string, boolean?]>([
   expect(outlineOf(await press(key, content, isOpen))).toBe(expected)
 })
 
-test('a list of which all lines are deleted or cut leaves one for what comes next', async () => {
+test('keeps an empty line when all lines of a list are deleted or cut', async () => {
   const { editor } = await openForTyping()
   const list = build.createUnorderedList([
     build.createListItem([p('b'), build.createOrderedList([p('c'), p('d')])]),

@@ -6,10 +6,10 @@ import { ReplaceStep } from '@tiptap/pm/transform'
 import { NodeName } from '../model/names.ts'
 import { joinToggleList } from './toggleLists.ts'
 
-/** All that a text holds but its line ends. */
+/** Returns the text of a document without line breaks. Emojis and other nodes without text count as one character. */
 const contentOf = (doc: Node) => doc.textBetween(0, doc.content.size, '', '\uFFFC').replaceAll('\n', '')
 
-/** Only where nothing gets lost: code takes no emojis, and other texts no line ends. */
+/** Runs a join only if no content gets lost: code can't hold emojis, and other blocks can't hold line breaks. */
 const joinWhole =
   (join: Join): Command =>
   ({ tr: { doc, selection }, state, dispatch }) => {
@@ -18,7 +18,10 @@ const joinWhole =
     return isWhole && join(state, dispatch)
   }
 
-/** A picture is selected as a whole. What holds texts gets the caret, since the next letter would replace all of them. */
+/**
+ * Moves the selection of a whole container block into its text, since the next letter would replace the block. Pictures
+ * stay selected.
+ */
 const enterSelected = () =>
   new Plugin({
     appendTransaction(_, { selection: before }, { doc, selection, tr }) {
@@ -31,13 +34,13 @@ const enterSelected = () =>
 const LISTS = new Set<string>([NodeName.BulletList, NodeName.OrderedList, NodeName.ListItem])
 
 /**
- * Whoever deletes or cuts all lines of a list has an empty one left, which is an item only within another list: the next
- * letter would join the text beside it.
+ * Leaves an empty line when all lines of a list are deleted or cut: an item within another list, a paragraph elsewhere.
+ * Otherwise, the next letter would join the neighboring text.
  */
 const keepLine = () =>
   new Plugin({
     appendTransaction([deletion], { doc, selection }, { schema, tr }) {
-      // The grip's menu, which doesn't scroll there, takes the whole list away.
+      // Skip deletions by the grip's menu, which removes the whole list. They don't scroll to the selection.
       if (selection.empty || !deletion?.scrolledIntoView || deletion.getMeta('history$')) return null
       const [step, ...others] = deletion.steps
       if (!(step instanceof ReplaceStep) || step.slice.size || others.length) return null
@@ -49,7 +52,7 @@ const keepLine = () =>
     },
   })
 
-/** What Backspace and Delete do at the edge of a block. The toolkit tries these commands in turn. */
+/** Handles Backspace and Delete at the edge of a block, by overriding the commands that Tiptap tries in turn. */
 export const blockEdges = Extension.create({
   name: 'blockEdges',
   addCommands: () => ({

@@ -1,7 +1,9 @@
 import type { KeyboardShortcutCommand } from '@tiptap/core'
 import NodeRange, { isNodeRangeSelection } from '@tiptap/extension-node-range'
 
-/** Selects whole blocks. Shift with an arrow goes on by blocks where some are selected, and marks lines of text elsewhere. */
+/**
+ * Selects whole blocks. Shift with an arrow key extends a block selection by a block, and a text selection by a line.
+ */
 export const blockSelection = NodeRange.extend({
   addKeyboardShortcuts() {
     const keys = this.parent?.() ?? {}

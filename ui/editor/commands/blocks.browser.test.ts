@@ -9,7 +9,7 @@ import { blockKind, deleteBlock, duplicateBlock, setBlockKind } from './blocks.t
 
 const p = (text: string) => build.createParagraph(build.createText(text))
 
-/** Opens a document and finds where a text of it begins. */
+/** Opens a document. `at` returns the position of the text that starts with a string. */
 async function openWith(...content: JSONContent[]) {
   const { editor } = await openForTyping()
   editor.commands.setContent({ type: 'doc', content })
@@ -48,19 +48,19 @@ test.each<[string, () => JSONContent, Kind, string]>([
   ['part of a list', list, Kind.NumberedList, 'orderedList(listItem(paragraph(a)) listItem(paragraph(b)))'],
   ['part of a list', list, Kind.HeadingOne, 'bulletList(listItem(paragraph(a))) heading(b)'],
   [
-    'an item above a list',
+    'an item with a nested list',
     itemAboveList,
     Kind.HeadingOne,
     'bulletList(listItem(paragraph(a))) heading(b) bulletList(listItem(paragraph(c)))',
   ],
   [
-    'an item above a list',
+    'an item with a nested list',
     itemAboveList,
     Kind.Blockquote,
     'bulletList(listItem(paragraph(a))) blockquote(paragraph(b)) bulletList(listItem(paragraph(c)))',
   ],
   [
-    'an item above a list',
+    'an item with a nested list',
     itemAboveList,
     Kind.NumberedList,
     'bulletList(listItem(paragraph(a) orderedList(listItem(paragraph(b) bulletList(listItem(paragraph(c)))))))',
@@ -82,7 +82,7 @@ test.each<[string, () => JSONContent, Kind, string]>([
   ['code', code, Kind.NumberedList, 'orderedList(listItem(paragraph(b)) listItem(paragraph(c)))'],
   ['a line with an emoji', emojis, Kind.CodeBlock, 'codeBlock(b🎉)'],
   ['part of a list', list, Kind.Blockquote, 'bulletList(listItem(paragraph(a))) blockquote(paragraph(b))'],
-])('%s turns into something else (%#)', async (_what, content, kind, expected) => {
+])('converts %s to another kind of block (%#)', async (_what, content, kind, expected) => {
   const { editor, text, at } = await openWith(p('x'), content(), p('y'))
   setBlockKind(editor, kind, at('b'))
   expect(text()).toBe(`paragraph(x) ${expected} paragraph(y)`)
@@ -91,7 +91,7 @@ test.each<[string, () => JSONContent, Kind, string]>([
 test.each([
   ['d', 'bulletList(listItem(paragraph(a))) details(detailsSummary(x) detailsContent(paragraph(b)))'],
   ['{Alt>}1{/Alt}', 'bulletList(listItem(paragraph(a))) heading(xb)'],
-])('an item above a list leaves its own by Ctrl+%s', async (key, expected) => {
+])('takes an item with a nested list out of its list with Ctrl+%s', async (key, expected) => {
   const { editor, text, at } = await openWith(itemAboveList())
   editor.chain().focus().setTextSelection(at('b')).run()
   await expect.poll(() => editor.view.hasFocus()).toBe(true)
@@ -103,32 +103,32 @@ test.each([
   [Kind.Blockquote, 'blockquote(mImage)'],
   [Kind.Details, 'details(detailsSummary detailsContent(mImage))'],
   [Kind.HeadingOne, 'mImage'],
-])('a picture is wrapped where it can be (%#)', async (kind, expected) => {
+])('wraps a picture in a quote or a toggle list, and ignores other kinds (%#)', async (kind, expected) => {
   const { editor, text } = await openWith(p('a'), picture())
   setBlockKind(editor, kind, 3)
   expect(text()).toBe(`paragraph(a) ${expected}`)
 })
 
-test('a list leaves its quote as a list', async () => {
+test('keeps a list as a list when it is taken out of its quote', async () => {
   const { editor, text, at } = await openWith(build.createBlockQuote([p('x'), list()]))
   editor.chain().setTextSelection(at('b')).toggleBlockquote().run()
   expect(text()).toBe(`blockquote(paragraph(x)) ${outline(list())}`)
 })
 
-test('all that is selected gets one quote, however often the button is pressed', async () => {
+test('wraps everything selected in a single quote, even when the command runs twice', async () => {
   const { editor, text } = await openWith(p('a'), p('b'))
   editor.commands.selectAll()
   for (const _ of [1, 2]) editor.commands.toggleBlockquote()
   expect(text()).toBe('blockquote(paragraph(a) paragraph(b))')
 })
 
-test('the summary of a toggle list turns into a heading', async () => {
+test('converts the summary of a toggle list to a heading', async () => {
   const { editor, text, at } = await openWith(toggle())
   setBlockKind(editor, Kind.HeadingOne, at('a'))
   expect(text()).toBe('heading(a) paragraph(b) paragraph(c)')
 })
 
-test('Shift with an arrow marks text as it is seen, and goes on by blocks where some are selected', async () => {
+test('extends a text selection by a line and a block selection by a block with Shift and an arrow key', async () => {
   const { editor } = await openWith(p('one'), p('two'), p('three'))
   const selected = () => editor.state.doc.textBetween(editor.state.selection.from, editor.state.selection.to, ' ')
   editor.chain().focus().setTextSelection(2).run()
@@ -138,7 +138,7 @@ test('Shift with an arrow marks text as it is seen, and goes on by blocks where 
   await expect.poll(selected).toBe('one two')
 })
 
-test('the kind is that of the only block selected', async () => {
+test('returns the kind of a single selected block, and null for several blocks or a small heading', async () => {
   const { editor } = await openWith(build.createHeading(4, build.createText('a')), quote(), p('d'))
   const kinds = [
     [1, 1],
@@ -166,7 +166,7 @@ test.each<[string, () => JSONContent, number, string, string]>([
   ],
   ['a toggle list', toggle, 5, `${outline(toggle())} ${outline(toggle())}`, ''],
   ['a quote with one part', shortQuote, 5, 'blockquote(paragraph(b) paragraph(b))', ''],
-])('%s is duplicated and deleted', async (_what, content, pos, twice, deleted) => {
+])('duplicates and deletes %s', async (_what, content, pos, twice, deleted) => {
   const { editor, text } = await openWith(p('x'), content(), p('y'))
   const before = editor.getJSON()
   duplicateBlock(editor, pos)
@@ -176,7 +176,7 @@ test.each<[string, () => JSONContent, number, string, string]>([
   expect(text()).toBe(`paragraph(x) ${deleted}paragraph(y)`)
 })
 
-test('a list is deleted whole, also while a word of it is selected', async () => {
+test('deletes a whole list, even while a word in it is selected', async () => {
   const { editor, text, at } = await openWith(p('x'), list(), p('y'))
   editor.commands.setTextSelection({ from: at('b'), to: at('b') + 1 })
   deleteBlock(editor, at('b'))

@@ -5,7 +5,7 @@ import { EditorState, Selection, TextSelection, type Transaction } from '@tiptap
 import { logError } from '#client/util/errors.ts'
 import { BlockIdentifier, NodeName } from '../model/names.ts'
 
-/** What a block can be turned into. */
+/** Kinds that a block can be converted to. */
 export const BLOCK_KINDS = [
   BlockIdentifier.HeadingOne,
   BlockIdentifier.HeadingTwo,
@@ -33,7 +33,7 @@ const KIND_OF_LEVEL: Partial<Record<number, BlockKind>> = {
   3: BlockIdentifier.HeadingThree,
 }
 
-/** The kind of the selected block; null for several blocks, and for kinds that can't be chosen. */
+/** Returns the kind of the selected block, or null for several blocks and for kinds that can't be chosen. */
 export function blockKind(editor: Editor): BlockIdentifier | null {
   const { $from, $to } = editor.state.selection
   const index = $from.index(0)
@@ -54,14 +54,14 @@ const CONVERSIONS: Record<BlockKind, (chain: ChainedCommands) => ChainedCommands
   [BlockIdentifier.Details]: chain => chain.setDetails(),
 }
 
-/** The depth of the innermost node of a kind that holds a position; 0 without one. */
+/** Returns the depth of the innermost node with this name around a position, or 0 if there is none. */
 function depthOf($pos: ResolvedPos, name: NodeName) {
   let depth = $pos.depth
   while (depth && $pos.node(depth).type.name !== name) depth--
   return depth
 }
 
-/** Lifts the block at a position out of the quote around it, and gives where the position is then. */
+/** Lifts the block at a position out of the quote around it, and returns the new position. */
 function takeOutOfQuote(tr: Transaction, pos: number) {
   const $pos = tr.doc.resolve(pos)
   const depth = depthOf($pos, NodeName.BlockQuote)
@@ -72,14 +72,16 @@ function takeOutOfQuote(tr: Transaction, pos: number) {
   return tr.mapping.maps.at(-1)!.map(pos)
 }
 
-/** Of code, every line is turned into something else. */
+/** Selects the whole code block at the selection, so that every line of it is converted. */
 const selectCode: Command = ({ tr }) => {
   const { $from } = tr.selection
   if ($from.parent.type.spec.code) tr.setSelection(TextSelection.create(tr.doc, $from.start(), $from.end()))
   return true
 }
 
-/** Whether the selected blocks stand where a list needs a line or an item. */
+/**
+ * Whether the selection is the first line of a list item, or whole items, where a list allows no other kind of block.
+ */
 export function isHeldByList({ $from, $to }: Selection) {
   const range = $from.blockRange($to)
   if (!range) return false
@@ -88,8 +90,8 @@ export function isHeldByList({ $from, $to }: Selection) {
 }
 
 /**
- * Takes the selected items out of their lists, with what is below them. Each time from a new state: the toolkit would
- * take what was done before in the same transaction for a part of it.
+ * Lifts the selected items out of all their lists, together with nested lists. Each lift gets a new state, since
+ * ProseMirror would take earlier steps of the same transaction for its own.
  */
 export const leaveLists: Command = ({ dispatch, state: { schema }, tr }) => {
   const lift = liftListItem(schema.nodes[NodeName.ListItem]!)
@@ -102,15 +104,15 @@ export const leaveLists: Command = ({ dispatch, state: { schema }, tr }) => {
   return true
 }
 
-/** Kinds that stand around other blocks. */
+/** Kinds that wrap other blocks. */
 const WRAPPERS: Partial<Record<BlockIdentifier, NodeName>> = {
   [BlockIdentifier.Blockquote]: NodeName.BlockQuote,
   [BlockIdentifier.Details]: NodeName.Details,
 }
 
 /**
- * Turns the block at a position into another kind. A toggle list or a quote around it goes first; what should be put
- * into one, and is in one already, stays.
+ * Converts the block at a position to another kind, after taking it out of a toggle list or quote. Does nothing if it
+ * is already inside the requested toggle list or quote.
  */
 export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor.state.selection.from) {
   const spot = Selection.near(editor.state.doc.resolve(pos))
@@ -119,7 +121,7 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
   const wrapper = WRAPPERS[kind]
   if (!convert || (wrapper && depthOf($from, wrapper))) return
   if (!(spot instanceof TextSelection)) {
-    // A picture is no text, but can stand in a quote or a toggle list.
+    // A picture can't be converted, but it can be wrapped in a quote or a toggle list.
     if (wrapper) convert(editor.chain().focus().setNodeSelection(spot.from)).run()
     return
   }
@@ -129,7 +131,7 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
   const details = depthOf($from, NodeName.Details)
   if (details) {
     chain.unsetDetails()
-    // The summary loses one node around it, and the rest loses two.
+    // The summary loses one node around it, and the content loses two.
     at -= $from.index(details) === 0 ? 1 : 2
   }
   chain
@@ -138,7 +140,7 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
       return true
     })
     .command(({ commands }) => commands.focus(at))
-  // An item of a list can't begin with a toggle list or a quote.
+  // A list item can't start with a toggle list or a quote.
   if (wrapper && $from.node(-1).type.name === NodeName.ListItem && !$from.index(-1)) chain.clearNodes()
   convert(chain.command(selectCode))
   if (kind !== BlockIdentifier.Details) chain.selectTextblockEnd()
@@ -155,7 +157,7 @@ export const duplicateBlock = (editor: Editor, pos: number) => {
     .run()
 }
 
-/** Of a quote with several blocks, only the one at the position goes. */
+/** Deletes the outermost block at a position. In a quote with several blocks, deletes only the one at the position. */
 export function deleteBlock(editor: Editor, pos: number) {
   const $pos = editor.state.doc.resolve(pos)
   const outer = $pos.node(1)

@@ -3,7 +3,7 @@ import { Plugin } from '@tiptap/pm/state'
 
 const isOfButton = (_view: unknown, { target }: Event) => target instanceof Element && target.closest('button') !== null
 
-/** A text holds buttons, such as the arrow of a toggle list. What is pressed on one is meant for it alone. */
+/** Keeps the editor from handling keys that are pressed on a button in the text, such as the arrow of a toggle list. */
 export const buttonKeys = Extension.create({
   name: 'buttonKeys',
   addProseMirrorPlugins: () => [

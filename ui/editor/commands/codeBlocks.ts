@@ -11,13 +11,16 @@ import { Selection } from '@tiptap/pm/state'
 import { NodeName } from '../model/names.ts'
 import { leaveLists } from './blocks.ts'
 
-/** Whether Enter begins code, and nothing else is written yet. "~~~" is also a long tone, and is sent. */
+/**
+ * Whether the text is only the start of a code block, such as "```js", which Enter completes instead of sending it.
+ * "~~~" doesn't count, since users also send it as text.
+ */
 export const isBeginningCode = ({ childCount, firstChild }: Node) =>
   childCount === 1 && firstChild!.type.name === NodeName.Paragraph && /^```[a-z]*$/.test(firstChild!.textContent)
 
 const isCode = (node: Node | null | undefined) => node?.type.name === NodeName.CodeBlock
 
-/** Of the selected blocks, codes that follow each other become one. */
+/** Joins adjacent code blocks in the selection. */
 const joinCode: Command = ({ tr }) => {
   const { $from, $to } = tr.selection
   const range = $from.blockRange($to)
@@ -30,7 +33,7 @@ const joinCode: Command = ({ tr }) => {
   return true
 }
 
-/** Code holds nothing but text: emojis and mentions are written out. */
+/** Replaces emojis and mentions in the selected blocks with text, since code can hold nothing else. */
 const writeOut: Command = ({ tr, state: { schema } }) => {
   const { $from, $to } = tr.selection
   const found: [Node, number][] = []
@@ -45,7 +48,7 @@ const writeOut: Command = ({ tr, state: { schema } }) => {
   return true
 }
 
-/** Each line of the selected code becomes a paragraph. */
+/** Turns each line of the selected code into a paragraph. */
 const splitCode: Command = ({ tr, state }) => {
   const { $from, $to } = tr.selection
   const [start, end] = [$from.start(), $to.end()]
@@ -54,13 +57,14 @@ const splitCode: Command = ({ tr, state }) => {
     for (const { index } of text?.matchAll(/\n/g) ?? []) breaks.unshift(pos + index)
   })
   for (const pos of breaks) tr.delete(pos, pos + 1).split(pos)
-  // Each break had one place and now has two, between the blocks.
+  // Each line break took one position. The boundary between two blocks takes two.
   tr.setBlockType(start, end + breaks.length, state.schema.nodes[NodeName.Paragraph]!)
   return true
 }
 
 /**
- * Whether a selection begins at code of several lines, which would become one line if it were joined with another text.
+ * Whether a selection starts at the beginning of a code block with several lines, which would become one line if it
+ * were joined with another block.
  */
 const startsLongCode = (selection: Selection | null) =>
   selection !== null &&
@@ -68,7 +72,7 @@ const startsLongCode = (selection: Selection | null) =>
   isCode(selection.$from.parent) &&
   selection.$from.parent.textContent.includes('\n')
 
-/** Other blocks know no line ends: the toolkit would make blanks of them. */
+/** Splits selected code into paragraphs before a conversion, since Tiptap would turn its line breaks into spaces. */
 const leaveCode: Command = props => {
   const { from, to } = props.tr.selection
   let isNeeded = false
@@ -83,13 +87,15 @@ const after =
     return command(props)
   }
 
-/** Indenting is for code alone. The toolkit would make code of whatever is selected with it. */
+/** Ignores Tab if the selection extends beyond a code block, since Tiptap would turn the other blocks into code. */
 const staysInCode: KeyboardShortcutCommand = ({ editor }) => {
   const { $from, $to } = editor.state.selection
   return isCode($from.parent) && !$from.sameParent($to)
 }
 
-/** Turns several lines into one block of code, and back. Comes after the toolkit's own commands of these names. */
+/**
+ * Converts several lines to one code block and back. Must come after Tiptap's extensions, whose commands it overrides.
+ */
 export const codeBlocks = Extension.create({
   name: 'codeBlocks',
   addCommands: () => ({
@@ -104,8 +110,8 @@ export const codeBlocks = Extension.create({
           : chain().setNode(NodeName.CodeBlock, attributes).command(joinCode).run(),
   }),
   /**
-   * In place of the toolkit's own rule, which drops what code can't hold. A word behind the signs is a language at the
-   * end of its line, and code before a blank.
+   * Replaces Tiptap's rule, which drops content that code can't hold. A word after the backticks is a language if a
+   * line break follows, and code if a space follows.
    */
   addInputRules: () => [
     new InputRule({

@@ -29,7 +29,7 @@ test.each<[string, JSONContent[], number, string]>([
     4,
     'details(detailsSummary(ab) detailsContent(paragraph)) mImage paragraph(x)',
   ],
-])('a picture beside or in %s: typing goes on below it', async (_place, content, caret, expected) => {
+])('puts the caret below a picture that is inserted at %s', async (_place, content, caret, expected) => {
   const { editor, text } = await openWith(...content)
   if (editor.state.doc.nodeAt(caret)?.type.name === 'mImage') editor.commands.setNodeSelection(caret)
   else editor.commands.setTextSelection(caret)
@@ -41,8 +41,8 @@ test.each<[string, JSONContent[], number, string]>([
 const kept = { type: 'keptElement', attrs: { element: null } }
 test.each([
   ['a picture', build.createImage({ customSource: gif })],
-  ['a part that is kept', kept],
-])('what is written or pasted while %s is selected goes below it', async (_what, block) => {
+  ['an unsupported element', kept],
+])('inserts typed and pasted text below %s that is selected', async (_what, block) => {
   const { editor, text } = await openWith(block, paragraph('b'))
   const select = () => {
     editor.commands.setNodeSelection(0)
@@ -59,7 +59,7 @@ test.each([
   expect(text()).toBe('paragraph(one) paragraph(xy) paragraph(b)')
 })
 
-test('keys pressed on the arrow of a toggle list are meant for it', async () => {
+test('opens a toggle list, and sends nothing, when Enter is pressed on its arrow', async () => {
   const send = vi.fn()
   const { editor, find } = await openForTyping({ enterToSend: true, onSend: send })
   editor.commands.setContent({ type: 'doc', content: [build.createDetails(build.createText('a'))] })
@@ -69,7 +69,7 @@ test('keys pressed on the arrow of a toggle list are meant for it', async () => 
   expect(send).not.toHaveBeenCalled()
 })
 
-test('the arrow of a toggle list leads the caret to what is seen', async () => {
+test('moves the caret into visible text when a toggle list is opened or closed', async () => {
   const { text, find } = await openWith(build.createDetails(build.createText('a'), paragraph('b')), paragraph('c'))
   const arrow = find('.de-details > button')!
   for (const letter of ['x', 'y']) {
@@ -79,7 +79,7 @@ test('the arrow of a toggle list leads the caret to what is seen', async () => {
   expect(text()).toBe('details(detailsSummary(ay) detailsContent(paragraph(bx))) paragraph(c)')
 })
 
-test('lines turn into one block of code, and back', async () => {
+test('converts several lines to one code block and back', async () => {
   const { editor, text } = await openWith(paragraph('a'), paragraph('b'), paragraph('c'), paragraph('d'))
   editor.commands.setTextSelection({ from: 2, to: 8 })
   editor.commands.toggleCodeBlock()
@@ -92,14 +92,14 @@ test.each([
   ['```npm test', 'codeBlock(npm test)'],
   ['```js{Shift>}{Enter}{/Shift}a', 'codeBlock(a)'],
   ['```{Enter}a', 'codeBlock(a)'],
-])('%j begins code', async (typed, expected) => {
+])('starts a code block with %j', async (typed, expected) => {
   const { editor, text } = await openWith(paragraph())
   editor.view.focus()
   await userEvent.keyboard(typed)
   expect(text()).toBe(expected)
 })
 
-test('code that is selected with other blocks keeps its lines, and they their emojis', async () => {
+test('keeps the lines of code and the emojis of other blocks when both are selected', async () => {
   const emoji = build.createParagraph(build.createStandardEmoji('🎉'))
   const { editor, text } = await openWith(build.createCodeBlock('a\nb'), emoji)
   editor.commands.setTextSelection({ from: 1, to: 7 })
@@ -113,7 +113,7 @@ test('code that is selected with other blocks keeps its lines, and they their em
 test.each([
   ['ArrowRight', 'a', 'b'],
   ['ArrowLeft', 'א', 'ב'],
-])('%s passes an emoji, which the next letter leaves alone', async (key, before, after) => {
+])('moves the caret past an emoji with %s, so that the next letter does not replace it', async (key, before, after) => {
   const emoji = build.createStandardEmoji('🎉')
   const { editor, text } = await openWith(
     build.createParagraph([build.createText(before), emoji, build.createText(after)]),
@@ -124,8 +124,8 @@ test.each([
   expect(text()).toBe(`paragraph(${before} standardEmoji x${after})`)
 })
 
-test('a click on an emoji leads the caret beside it', async () => {
-  // Not at the very start: just after the focus has come, the toolkit takes a caret there for the browser's own doing.
+test('places the caret next to a clicked emoji', async () => {
+  // Not at the very start: right after focusing, ProseMirror ignores a caret there, since browsers set one themselves.
   const line = [build.createText('a'), build.createCustomEmoji(1), build.createText('b')]
   const { editor, find } = await openWith(build.createParagraph(line))
   for (const [x, side] of [
@@ -139,7 +139,7 @@ test('a click on an emoji leads the caret beside it', async () => {
   }
 })
 
-test('a spoiler is seen while the caret is in it, whatever formats part it', async () => {
+test('reveals all parts of a spoiler with several formats while the caret is in it', async () => {
   const [bold, plain] = [build.applyBold(build.createText('b')), build.createText('c')].map(build.applySpoiler)
   const { editor, root } = await openWith(
     build.createParagraph([build.createText('a'), bold!, plain!, build.createText('d')]),
@@ -156,7 +156,7 @@ test('a spoiler is seen while the caret is in it, whatever formats part it', asy
   }
 })
 
-test('duplicating repeats the innermost block', async () => {
+test('duplicates the innermost block', async () => {
   const { editor, text } = await openWith(build.createUnorderedList(paragraph('ab')))
   editor.commands.setTextSelection(4)
   expect(editor.commands.duplicateNode()).toBe(true)
@@ -165,7 +165,7 @@ test('duplicating repeats the innermost block', async () => {
   expect(editor.commands.duplicateNode()).toBe(false)
 })
 
-test('pictures are pasted in their order, and none when one file is something else', async () => {
+test('pastes pictures in order, and none of them if one file is not a picture', async () => {
   const { editor, text } = await openWith(paragraph())
   const paste = (...types: string[]) => {
     const clipboardData = new DataTransfer()
@@ -180,11 +180,11 @@ test('pictures are pasted in their order, and none when one file is something el
   paste('image/png', 'image/gif')
   const files = editor.getJSON().content.map(({ attrs }) => (attrs?.file as File | undefined)?.type)
   expect(files).toEqual(['image/png', 'image/gif', undefined])
-  // Nobody is signed in: both uploads fail, and must not do so in the next test.
+  // Without a signed-in user, both uploads fail. Wait for that, so that they don't fail during the next test.
   await expect.poll(() => useAlertStore().alerts).toHaveLength(3)
 })
 
-test('pictures come below the words on which they are dropped, and other files are left out', async () => {
+test('inserts dropped pictures below the line under the pointer, and skips other files', async () => {
   const { editor, text } = await openWith(paragraph('ab'), paragraph('cd'))
   const dataTransfer = new DataTransfer()
   for (const type of ['image/png', 'text/plain']) dataTransfer.items.add(new File(['x'], type, { type }))
@@ -196,7 +196,7 @@ test('pictures come below the words on which they are dropped, and other files a
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(['Upload Error'])
 })
 
-test('beside a point stands the block of that line', async () => {
+test('finds the block at the height of a point', async () => {
   const bold = build.applyBold(build.createText('ab'))
   const { editor } = await openWith(build.createParagraph(bold), build.createImage({ uuid: '1' }), paragraph('cd'))
   ;(editor.view.dom.children[1] as HTMLElement).style.height = '20px'
@@ -213,9 +213,9 @@ test('beside a point stands the block of that line', async () => {
 })
 
 test.each<[string, JSONContent, number, string]>([
-  ['splits a text', paragraph('ab'), 2, 'paragraph(a) paragraph(xb)'],
+  ['splits a paragraph', paragraph('ab'), 2, 'paragraph(a) paragraph(xb)'],
   [
-    'begins the next item of a list',
+    'starts the next list item',
     build.createUnorderedList(paragraph('ab')),
     5,
     'bulletList(listItem(paragraph(ab)) listItem(paragraph(x)))',
@@ -232,14 +232,14 @@ test.each<[string, JSONContent, number, string]>([
     6,
     'blockquote(paragraph(ab)) paragraph(x)',
   ],
-  ['goes on in code', build.createCodeBlock('ab'), 2, 'codeBlock(a\nxb)'],
+  ['adds a line of code', build.createCodeBlock('ab'), 2, 'codeBlock(a\nxb)'],
   [
     'leaves a summary',
     build.createDetails(build.createText('ab')),
     4,
     'details(detailsSummary(ab) detailsContent(paragraph)) paragraph(x)',
   ],
-])('where Enter sends, Shift+Enter %s', async (_what, content, caret, expected) => {
+])('Shift+Enter %s when Enter sends', async (_what, content, caret, expected) => {
   const { editor, text } = await openWith(content)
   editor.commands.setTextSelection(caret)
   editor.view.focus()

@@ -11,7 +11,7 @@ interface Options {
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
     customCommands: {
-      /** The innermost block at the selection's start, once more after itself. */
+      /** Duplicates the innermost block at the start of the selection. */
       duplicateNode(): ReturnType
       insertGif(url: string): ReturnType
       requestEmojiSelection(): ReturnType
@@ -21,7 +21,10 @@ declare module '@tiptap/core' {
   }
 }
 
-/** What is selected stays, and typing goes on below the picture. A summary holds text alone, so there it comes after. */
+/**
+ * Inserts a picture after the selection, and puts the caret below it. A summary can hold only text, so there the
+ * picture goes after the toggle list.
+ */
 const insertImage =
   (image: ImageAttributes): Command =>
   ({ chain, tr }) => {
@@ -43,7 +46,7 @@ const putCaretBelow: Command = ({ tr, state }) => {
   return true
 }
 
-/** A summary is no block of its own: with it goes the whole toggle list. */
+/** Duplicates a block. For a summary, duplicates the whole toggle list, since a summary can't exist on its own. */
 const duplicateNode: Command = ({ tr, dispatch }) => {
   const { selection } = tr
   const { $from } = selection
@@ -55,7 +58,7 @@ const duplicateNode: Command = ({ tr, dispatch }) => {
   return true
 }
 
-/** What the menus and toolbars ask of an editor beside formatting; it also takes pictures that are pasted or dropped. */
+/** Commands of menus and toolbars other than formatting. Also handles pasted and dropped pictures. */
 export const customCommands = ({ onEmojiTrigger, onGiphyTrigger }: Options) =>
   Extension.create({
     name: 'customCommands',

@@ -5,11 +5,11 @@ import { getSelectionRect } from './selectionRect.ts'
 export interface BlockTarget {
   resultElement: Element | null
   resultNode: Node | null
-  /** In the document: where the content of `resultNode` begins, or where a node without content stands. */
+  /** Document position at the start of the content of `resultNode`, or of the node itself if it has no content. */
   pos: number | null
 }
 
-/** What stands at a point, or beside it in the given direction. */
+/** Returns the block at a point, or the closest one next to it in the given direction. */
 export function findNodeAtPoint(
   editor: Editor,
   x: number,
@@ -28,14 +28,16 @@ export function findNodeAtPoint(
   return found
 }
 
-/** The same, but of a block that holds others the one at that height. */
+/**
+ * Returns the block at a point or to the right of it. In a block that contains others, returns the one at that height.
+ */
 export function findLineAtPoint(editor: Editor, x: number, y: number): BlockTarget {
   const block = findNodeAtPoint(editor, x, y)
   const { doc } = editor.state
   const edge = block.resultElement?.getBoundingClientRect().right
   const place = edge === undefined ? null : editor.view.posAtCoords({ left: edge - 1, top: y })
   if (!place) return block
-  // A picture reaches the edge, or ends before it.
+  // A picture either reaches the right edge, or ends before it.
   for (const pos of [place.inside, place.pos - 1]) {
     const node = pos < 0 ? null : doc.nodeAt(pos)
     if (node?.isBlock && node.isAtom) return { ...block, resultNode: node, pos }
@@ -44,13 +46,16 @@ export function findLineAtPoint(editor: Editor, x: number, y: number): BlockTarg
   return $line.parent.isTextblock ? { ...block, resultNode: $line.parent, pos: $line.start() } : block
 }
 
-/** The block in which is typed. */
+/** Returns the element of the block that contains the caret. */
 export function elementAtCaret(editor: Editor) {
   const { left, top } = getSelectionRect(editor).getBoundingClientRect()
   return findNodeAtPoint(editor, left, top).resultElement ?? editor.view.dom
 }
 
-/** Inside the editor's root, or, beside it, above the page itself. */
+/**
+ * Returns the topmost element at a point: inside the editor's root, or outside of it, any element above the page
+ * itself.
+ */
 function topmostElement(root: Element, x: number, y: number) {
   const elements = document.elementsFromPoint(x, y)
   const end = elements.indexOf(root)
@@ -58,7 +63,7 @@ function topmostElement(root: Element, x: number, y: number) {
   return top?.closest('[data-node-view-wrapper]') ?? top
 }
 
-/** A point within a line finds the block that holds the line. */
+/** Returns the block at a position, or for a position within a text, the block that contains the text. */
 function blockAt({ state: { doc }, view }: Editor, element: Element, pos: number) {
   const $pos = doc.resolve(pos)
   if ($pos.parent.isTextblock) return { resultNode: $pos.parent, pos: $pos.start() }

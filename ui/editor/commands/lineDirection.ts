@@ -2,12 +2,12 @@ import { Extension } from '@tiptap/core'
 import { Plugin } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
 
-/** A line whose first letter is one of a script that runs from right to left. */
+/** Matches a line whose first letter belongs to a right-to-left script. */
 const RIGHT_TO_LEFT = /^\P{L}*(?=\p{L})[\u0590-\u08ff]/u
 
 /**
- * Lets the toolkit know that the line at the caret runs from right to left, so that an arrow key can pass an emoji there.
- * By its style alone: a list item or a quote takes its own side from no text that has a `dir`.
+ * Marks the line at the caret as right-to-left for ProseMirror, so that an arrow key can move past an emoji there. Sets
+ * only a style, since a list item or a quote with `dir="auto"` ignores text that has a `dir` of its own.
  */
 export const lineDirection = Extension.create({
   name: 'lineDirection',

@@ -1,9 +1,9 @@
 import { type InjectionKey, inject, provide } from 'vue'
 
-/** Counts the parts of an editor that still load what they show. */
+/** Tracks which nodes of an editor are still loading their data. */
 export class NodeLoadingTracker {
   loaders = new Set<string>()
-  /** Runs each time nothing is loading any more. */
+  /** Called each time all nodes have loaded. */
   onLoaded: () => void
   constructor(onLoaded: () => void) {
     this.onLoaded = onLoaded
@@ -31,5 +31,5 @@ export function provideNodeLoadingTracker({ onLoaded }: { onLoaded(): void }) {
   provide(NODE_CONTEXT_KEY, tracker)
   return tracker
 }
-/** Null outside an editor. */
+/** Returns null outside an editor. */
 export const injectNodeLoadingTracker = () => inject(NODE_CONTEXT_KEY, null)

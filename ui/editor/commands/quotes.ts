@@ -2,7 +2,7 @@ import { Extension } from '@tiptap/core'
 import { liftTarget } from '@tiptap/pm/transform'
 import { NodeName } from '../model/names.ts'
 
-/** What leaves a quote stays as it is. The toolkit would take a line out of its list first. */
+/** Takes blocks out of a quote unchanged. Tiptap would take a line out of its list first. */
 export const quotes = Extension.create({
   name: 'quotes',
   addCommands: () => ({

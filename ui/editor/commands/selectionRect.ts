@@ -5,14 +5,14 @@ import { computed, type Ref } from 'vue'
 
 const WRAPPER = '[data-node-view-wrapper]'
 
-/** The page's element of a selected node, without what a view has around it. */
+/** Returns the DOM element of a selected node, without the container that Tiptap adds around a node view. */
 function selectedElement({ state: { selection }, view }: Editor) {
   const element = selection instanceof NodeSelection && view.nodeDOM(selection.from)
   if (!(element instanceof Element)) return null
   return element.matches(WRAPPER) ? element : (element.querySelector(WRAPPER) ?? element)
 }
 
-/** An anchor where the selection is. A selected picture is followed while it moves. */
+/** Returns an anchor for floating elements at the selection. It follows a selected picture that moves. */
 export function getSelectionRect(editor: Editor): VirtualElement {
   const element = selectedElement(editor)
   const { from, to } = editor.state.selection
@@ -21,7 +21,9 @@ export function getSelectionRect(editor: Editor): VirtualElement {
   return { getBoundingClientRect, getClientRects: () => [getBoundingClientRect()] }
 }
 
-/** The same, while there is an editor and it can be edited. */
+/**
+ * Returns the anchor at the selection as a computed value, undefined without an editor or while `editable` is false.
+ */
 export function useSelectionVirtualElement(
   editor: Readonly<Ref<Editor | null | undefined>>,
   editable: Readonly<Ref<boolean>>,

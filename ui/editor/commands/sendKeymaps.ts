@@ -5,16 +5,16 @@ import { TOOLTIP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { isEditorEmpty } from '../model/document.ts'
 import { isBeginningCode } from './codeBlocks.ts'
 
-/** Keys go to the highest first; the toolkit's own stand at 100. */
+/** Priorities of extensions. The one with the highest priority handles a key first; Tiptap's default is 100. */
 export const SLASH_LIST_PRIORITY = 102
 const ENTER_TO_SEND_PRIORITY = 101
 const BREAK_PRIORITY = 102
 
-/** The list of members takes Enter while it has somebody to choose. */
+/** Whether the list of mentions offers members, so that Enter selects one of them. */
 const isChoosingMention = () =>
   Boolean(document.querySelector(`#${TOOLTIP_LAYER_ID} .mention-list .mention-list__option`))
 
-/** Enter sends where it may, and Shift or Mod with it always gives a new paragraph. */
+/** Sends the text on Enter if `enabled` is true, and always starts a new paragraph on Shift+Enter and Mod+Enter. */
 export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = true): AnyExtension[] {
   return [
     Extension.create({
@@ -33,7 +33,7 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
       name: 'ModEnterForBreak',
       priority: BREAK_PRIORITY,
       addKeyboardShortcuts: () => ({ 'Shift-Enter': insertEmptyParagraph, 'Mod-Enter': insertEmptyParagraph }),
-      /** Whoever still holds the Enter that has chosen from a list, or sent a text, means nothing more by it. */
+      /** Ignores repeated events of a held Enter key, which has already selected an option or sent a text. */
       addProseMirrorPlugins: () => [
         new Plugin({ props: { handleKeyDown: (_, { key, repeat }) => repeat && key === 'Enter' && unref(enabled) } }),
       ],
@@ -43,7 +43,7 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
 
 let isBreaking = false
 
-/** Does what Enter does where it sends nothing, in a list, code or a toggle list, too. */
+/** Does what Enter does when it doesn't send the text, also in a list, code or a toggle list. */
 export function insertEmptyParagraph({ editor: { view } }: { editor: Editor }) {
   isBreaking = true
   try {

@@ -2,18 +2,21 @@ import type { SuggestionOptions, SuggestionProps } from '@tiptap/suggestion'
 import { VueRenderer } from '@tiptap/vue-3'
 import type { Component } from 'vue'
 
-/** What the component of a pop-up exposes. */
+/** Methods that the component of a pop-up must expose. */
 export interface SuggestionList {
-  /** Whether the key was handled. */
+  /** Returns whether the key was handled. */
   onKeyDown(press: { event: KeyboardEvent }): boolean
 }
 
-/** A press on the pop-up takes the focus from the editor, and must still arrive. */
+/**
+ * Delay before the pop-up closes on blur, in milliseconds. A click on the pop-up blurs the editor, and must still be
+ * handled.
+ */
 const CLOSING_DELAY = 100
 
 /**
- * Shows a component while something is typed after a trigger. It gets `editor`, `items` and `command`, and draws itself
- * into its layer. Escape ends it, and so does the editor's losing the focus.
+ * Shows a component while the user types after a trigger character. The component gets `editor`, `items` and `command`,
+ * and renders itself into its layer. Closes on Escape, and when the editor loses the focus.
  */
 export const suggestionPopup =
   (component: Component): NonNullable<SuggestionOptions['render']> =>
@@ -48,7 +51,10 @@ export const suggestionPopup =
         close()
         return true
       },
-      /** The toolkit also says so when another tool joins the editor. What was typed is still marked then. */
+      /**
+       * Tiptap also calls this when a plugin is added to the editor. The typed text is still highlighted then, and the
+       * pop-up stays open.
+       */
       onExit: ({ decorationNode }) => decorationNode?.isConnected || close(),
     }
   }

@@ -6,7 +6,9 @@ import { NodeName } from '../model/names.ts'
 import { details, detailsSummary } from '../schema/extensions.ts'
 import { isHeldByList, leaveLists } from './blocks.ts'
 
-/** Where a place is seen: for what a closed toggle list hides, the end of its summary. */
+/**
+ * Returns the position itself if it is visible, or else the end of the summary of the closed toggle list that hides it.
+ */
 function shownPlace(view: EditorView, $pos: ResolvedPos) {
   for (let depth = 1; depth <= $pos.depth; depth++) {
     if ($pos.node(depth).type.name !== NodeName.DetailsContent) continue
@@ -16,7 +18,7 @@ function shownPlace(view: EditorView, $pos: ResolvedPos) {
   return $pos.pos
 }
 
-/** A line right below a toggle list goes on in the last one that is seen there. */
+/** Joins the line right below a toggle list with the last visible line in the list. */
 export const joinToggleList: Command = ({ tr, view, dispatch }) => {
   const { $from, empty } = tr.selection
   const $start = empty && $from.depth && !$from.parentOffset ? tr.doc.resolve($from.before()) : null
@@ -31,7 +33,7 @@ export const joinToggleList: Command = ({ tr, view, dispatch }) => {
   return true
 }
 
-/** Taken apart by a key, a toggle list leaves no empty line where it had no summary. */
+/** Unwraps a toggle list, and removes the empty line that an empty summary would leave. */
 const takeApart: Command = ({ commands, tr }) => {
   if (!commands.unsetDetails()) return false
   const { $from } = tr.selection
@@ -42,14 +44,14 @@ const takeApart: Command = ({ commands, tr }) => {
 const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
   commands.command(takeApart) || commands.setDetails() || true
 
-/** With a summary, the toolkit does the same. */
+/** Unwraps a toggle list if its summary is empty. Tiptap handles other summaries. */
 const leaveEmptySummary: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
   const { $from, empty } = state.selection
   const { type, childCount } = $from.parent
   return empty && type.name === NodeName.DetailsSummary && !childCount && commands.command(takeApart)
 }
 
-/** Leads the caret out of what is hidden. */
+/** Moves the caret out of hidden content. */
 const shownCaret = (editor: Editor) =>
   new Plugin({
     appendTransaction(transactions, _, { selection, doc, tr }) {
@@ -59,7 +61,10 @@ const shownCaret = (editor: Editor) =>
     },
   })
 
-/** A list that is opened has the caret in what it shows, and a closed one at the end of its summary. */
+/**
+ * A toggle list that moves the caret into its content when it is opened, and to the end of its summary when it is
+ * closed.
+ */
 export const toggleList = details.extend({
   addCommands() {
     const { setDetails, ...others } = this.parent!()
@@ -68,7 +73,7 @@ export const toggleList = details.extend({
       setDetails:
         () =>
         ({ chain, dispatch, tr }) =>
-          // What leaves its list can be wrapped.
+          // An item of a list can be wrapped, since it is taken out of the list first.
           (!dispatch && isHeldByList(tr.selection)) || chain().command(leaveLists).command(setDetails!()).run(),
     }
   },

@@ -3,7 +3,7 @@ import { computed, type InjectionKey, inject, provide, ref } from 'vue'
 type UploadTracker = ReturnType<typeof provideUploadTracker>
 const UPLOAD_CONTEXT_KEY: InjectionKey<UploadTracker> = Symbol('uploads of an editor')
 
-/** Knows whether pictures of this editor are still on their way up. */
+/** Tracks whether pictures of this editor are still uploading. */
 export function provideUploadTracker() {
   const running = ref(0)
   const tracker = {

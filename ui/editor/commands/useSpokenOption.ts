@@ -1,8 +1,8 @@
 import { onBeforeUnmount, watch } from 'vue'
 
 /**
- * The focus stays in the text while a list floats beside it: this has the option read aloud that Enter would choose.
- * Both are named by their ids.
+ * Makes screen readers announce the option that Enter would choose in a floating list, while the focus stays in the
+ * text. `list` and `option` are element IDs.
  */
 export function useSpokenOption(focused: () => Element, list: string, option: () => string | null) {
   let element: Element | undefined

@@ -48,9 +48,9 @@ test.each<Case>([
   inLine('subscript', build.createSubscript([text]), jsonText({ type: 'subscript' })),
   inLine('superscript', build.createSuperscript([text]), jsonText({ type: 'superscript' })),
   inLine('a spoiler', build.createSpoiler([text]), jsonText({ type: 'mSpoiler' })),
-  inLine('a colour', build.createColor('red', [text]), jsonText(style({ color: 'rgb(255, 0, 0)' }))),
+  inLine('a color', build.createColor('red', [text]), jsonText(style({ color: 'rgb(255, 0, 0)' }))),
   inLine(
-    'a background, which is pale in the editor alone',
+    'a background, which only the editor makes translucent',
     build.createBackgroundColor('red', [text]),
     jsonText(style({ backgroundColor: 'rgba(255, 0, 0, 0.25)' })),
   ),
@@ -61,7 +61,7 @@ test.each<Case>([
   inLine('an emoji character', build.createStandardEmoji('🎉'), json.createStandardEmoji('🎉')),
   inLine('a mention', build.createMention(7), json.createMention(7)),
   inLine('a mentioned group', build.createTaggedGroup(7), json.createTaggedGroup(7)),
-])('%s opens in the editor and saves as it came', (_, element, node) => {
+])('opens %s in the editor and saves it unchanged', (_, element, node) => {
   const root = build.createRoot([element])
   expect(convert.toJSON(root)).toEqual(doc(node))
   expect(convert.toTorvelFromJSONContent(doc(node))).toEqual(root)
@@ -74,28 +74,28 @@ const address = 'https://a.example/b'
 
 test.each([
   [
-    'a link swallows the marks before it',
+    'a link drops the marks before it',
     saved(jsonText({ type: 'bold' }, link)),
     block(build.createLink('https://a.example', 'text')),
   ],
   [
-    'a link stands in the marks after it',
+    'the marks after a link wrap it',
     saved(jsonText(link, { type: 'bold' })),
     block(build.createBold([build.createLink('https://a.example', 'text')])),
   ],
   [
-    'one style mark becomes a font around a colour around a background',
+    'a text style becomes nested font, color and background elements',
     saved(jsonText(style({ color: 'red', backgroundColor: 'blue', fontFamily: 'Georgia' }))),
     block(build.createFont('Georgia', [build.createColor('red', [build.createBackgroundColor('blue', [text])])])),
   ],
   ['a bare address becomes a link', saved(json.createText(address)), block(build.createLink(address))],
   [
-    'a hidden address stays hidden',
+    'an address in a spoiler becomes a link in the spoiler',
     saved({ ...json.createText(address), marks: [{ type: MarkName.MSpoiler }] }),
     block(build.createSpoiler([build.createLink(address)])),
   ],
   [
-    'code is no link, and neither is a word that only its format sets apart',
+    'neither code nor a word with a format of its own becomes a link',
     saved(json.createInlineCode('index.js'), json.createText(' for '), json.applyBold(json.createText('Node.js'))),
     block(
       build.createInlineCode('index.js'),
@@ -104,12 +104,12 @@ test.each([
     ),
   ],
   [
-    'a link keeps its own address on the host that it names',
+    'a link keeps its address if its text names the same host',
     saved(json.createLink('shop.example', 'https://www.shop.example/item/123')),
     block(build.createLink('https://www.shop.example/item/123', 'shop.example')),
   ],
   [
-    'a link that names another host leads there, whatever its formats',
+    'a link whose text names another host is pointed to that host, even with several formats',
     saved(
       json.createLink('bank.', 'https://spy.example'),
       json.applyBold(json.createLink('com', 'https://spy.example')),
@@ -120,7 +120,7 @@ test.each([
     ),
   ],
   [
-    'a text that no host is named like keeps its link',
+    'a link keeps its address if its text is not the name of a host',
     saved(json.createLink('Node.js', 'https://script.example')),
     block(build.createLink('https://script.example', 'Node.js')),
   ],
@@ -130,7 +130,7 @@ test.each([
     block(build.createSpoiler([build.createCustomEmoji(4)])),
   ],
   [
-    'a line break begins a line',
+    'a line break starts a new block',
     saved(json.createText('a'), json.createNode('hardBreak'), json.createText('b')),
     build.createRoot(['a', 'b'].map(letter => build.createBlock([build.createText(letter)]))),
   ],
@@ -140,7 +140,7 @@ test.each([
     block(build.createText(`see ${address}`)),
   ],
   [
-    'ids that are no numbers are dropped',
+    'emojis and mentions without a numeric ID are dropped',
     saved(
       ...['abc', '', ' ', null].map(id => json.createNode(NodeName.CustomEmoji, undefined, { emojiId: id })),
       json.createNode(NodeName.Mention, undefined, { id: null }),
@@ -148,7 +148,7 @@ test.each([
     block(),
   ],
   [
-    'an uploaded picture goes before its address, and one on its way up is dropped',
+    'a picture is saved by its upload instead of its address, and dropped while it is uploading',
     saved(
       json.createImage({ uuid, customSource: address }),
       json.createImage({ file: new File([], 'a.png') }),
@@ -160,7 +160,7 @@ test.each([
   expect(element).toEqual(expected)
 })
 
-test('what has no counterpart is dropped, and an empty text is one line', () => {
+test('drops elements without a counterpart, and opens an empty text with one line', () => {
   const unknown = [ElementKind.Empty(), ElementKind.Url(new P.Display.Url(address))].map(
     kind => new P.Display.Element({ kind }),
   )

@@ -11,11 +11,11 @@ import { TorvelTransformer } from './torvelTransformer.ts'
 
 const { toTorvelFromJSONContent } = JSONContentTransformer
 const toDraftFromJSONContent = (doc: JSONContent) => toTorvelFromJSONContent(keepPicturesOnTheirWay(doc))
-/** The editor needs a line to write in. */
+/** Adds an empty line to an empty document, since the editor needs one to type in. */
 const withOneLine = (doc: JSONContent): JSONContent =>
   doc.content?.length ? doc : { ...doc, content: [JSONContentBuilder.createParagraph()] }
 
-/** Between the editor and what is sent, in both directions. */
+/** Converts between the editor's document and the formats that are sent to the server. */
 export const DisplayContentConverter = {
   toTorvel: (editor: Editor) => toTorvelFromJSONContent(trimDoc(linkAddresses(editor.state.tr).doc.toJSON())),
   toTorvelFromJSONContent,
@@ -23,7 +23,7 @@ export const DisplayContentConverter = {
   toDraftFromJSONContent,
   toJSON: (root: P.Display.Element) => withOneLine(TorvelTransformer.toJSONContent(root)),
 
-  // The text of looks has a vocabulary of its own.
+  // The text of looks has its own element types.
   toLookTorvel: (editor: Editor) => LookJSONContentTransformer.toTorvelFromJSONContent(getTrimmedJSON(editor)),
   toLookTorvelFromJSONContent: (doc: JSONContent) => LookJSONContentTransformer.toTorvelFromJSONContent(doc),
   toJSONFromLook: (display: P.Look.Element) => withOneLine(LookTorvelTransformer.toJSONContent(display)),

@@ -35,7 +35,7 @@ const createTaggedEntity = (typeId: number, entityId: AnyId, logId?: AnyId) =>
     ),
   )
 
-/** Rich text in the form in which it is sent and stored. */
+/** Builds the elements of rich text in the format in which it is sent and stored. */
 export const DisplayElementBuilder = {
   createElementKind,
   createRoot: wrapper(ElementKind.Root),

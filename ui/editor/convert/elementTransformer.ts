@@ -5,7 +5,7 @@ import { MarkName, NodeName } from '../model/names.ts'
 type Mark = NonNullable<JSONContent['marks']>[number]
 type Wrapper<E> = (children?: E[]) => E
 
-/** What messages and looks build alike. */
+/** Functions that create the elements which messages and looks have in common. */
 interface Builder<E> {
   createBlock: Wrapper<E>
   createBlockQuotes: Wrapper<E>
@@ -33,19 +33,19 @@ type OwnNode =
   | NodeName.MImage
   | NodeName.StandardEmoji
   | NodeName.TaggedGroup
-/** Builds what a mark makes of the element inside it, or of the text alone. */
+/** Applies a mark: wraps the inner element, or creates a new one from the text alone. */
 type ApplyMark<E> = (inner: E, text: string, mark: Mark) => E
 
-/** What messages and looks each build in their own way; null for what has no place there. */
+/** Conversions that differ between messages and looks; null for nodes and links that the format doesn't support. */
 interface Vocabulary<E> {
   nodes: Record<OwnNode, ((node: JSONContent) => E | null) | null>
   link: ApplyMark<E> | null
   createColor(color: string, children: E[]): E
-  /** Gives the texts of a line the links that they are sent with. */
+  /** Adds the links of a line, and corrects misleading ones, before it is sent. */
   linkTexts?(line: JSONContent[]): JSONContent[]
 }
 
-/** Converts a node that stands for something with an id; without the id it is dropped. */
+/** Returns a converter for nodes that refer to something by a numeric ID. Nodes without the ID are dropped. */
 export const withNumber =
   <E>(attribute: string, create: (id: number) => E) =>
   (node: JSONContent) => {
@@ -53,10 +53,10 @@ export const withNumber =
     return id === null ? null : create(id)
   }
 
-/** Marks that stand for a text alone, and can't have other elements inside. */
+/** Marks that apply only to text, and can't contain other elements. */
 const FOR_TEXT = new Set<string>([MarkName.Code, MarkName.Link])
 const HARD_BREAK = 'hardBreak'
-/** Parts a text at its line breaks, since what is sent knows none within a block. */
+/** Splits a text at its line breaks, since the sent format doesn't support them within a block. */
 function linesOf(content: JSONContent[] = []) {
   const lines: JSONContent[][] = [[]]
   for (const node of content) {
@@ -66,7 +66,7 @@ function linesOf(content: JSONContent[] = []) {
   return lines
 }
 
-/** Turns the editor's document into elements. What has no counterpart is dropped. */
+/** Creates functions that convert the editor's document to elements. Nodes without a counterpart are dropped. */
 export function createElementTransformer<E extends object>(build: Builder<E>, own: Vocabulary<E>) {
   const block = (create: Wrapper<E>) => (node: JSONContent) => create(convertJSONNodeContent(node.content))
 
@@ -89,7 +89,7 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
     [NodeName.CodeBlock]: ({ content }) => (content?.[0]?.text ? build.createCodeBlock(content[0].text) : null),
     [NodeName.Details]: convertDetails,
     ...own.nodes,
-    // Text is built with its marks, and the parts of a toggle list with their list.
+    // Text is converted with its marks, and the parts of a toggle list with their list.
     [NodeName.Text]: null,
     [NodeName.DetailsSummary]: null,
     [NodeName.DetailsContent]: null,
@@ -106,7 +106,7 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
     return styled
   }
   const wrap = (create: Wrapper<E>) => (inner: E) => create([inner])
-  /** Each wraps what the marks before it built; code and links stand for the text alone. */
+  /** Each mark wraps the result of the marks before it. Code and links replace that result with the text alone. */
   const marks: Record<MarkName, ApplyMark<E> | null> = {
     [MarkName.Bold]: wrap(build.createBold),
     [MarkName.Italic]: wrap(build.createItalic),
@@ -122,7 +122,7 @@ export function createElementTransformer<E extends object>(build: Builder<E>, ow
   const applyMark = (inner: E, text: string, mark: Mark) => marks[mark.type as MarkName]?.(inner, text, mark) ?? inner
   const convertText = (text: string, given: Mark[] = []) =>
     given.reduce((inner, mark) => applyMark(inner, text, mark), build.createText(text))
-  /** An emoji or a mention in a spoiler is as secret as the text beside it. */
+  /** Applies the marks of an emoji or a mention, so that a spoiler hides it like text. */
   const markElement = (element: E, given: Mark[] = []) =>
     given.filter(({ type }) => !FOR_TEXT.has(type)).reduce((inner, mark) => applyMark(inner, '', mark), element)
 

@@ -6,7 +6,7 @@ import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 import { createElementTransformer, withNumber } from './elementTransformer.ts'
 import { linkTexts } from './linkTexts.ts'
 
-/** A picture that is still on its way up is left out. */
+/** Converts a picture. Returns null while it is still uploading. */
 function convertImage({ attrs }: JSONContent) {
   if (attrs?.uuid) return build.createUploadedImage(attrs.uuid)
   return isNotBlank(attrs?.customSource) ? build.createImage(attrs.customSource) : null
@@ -30,7 +30,7 @@ const { convertJSONNodeContent, convertJSONNode, convertDocument } = createEleme
 )
 const toTorvelFromJSONContent = (doc: JSONContent) => build.createRoot(convertDocument(doc))
 
-/** From the editor's document to what is sent. */
+/** Converts the editor's document to the format in which it is sent. */
 export const JSONContentTransformer = {
   convertJSONNodeContent,
   convertJSONNode,

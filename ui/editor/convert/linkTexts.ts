@@ -5,21 +5,21 @@ import { MarkName, NodeName } from '../model/names.ts'
 const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
 const hrefOf = (node: JSONContent): string | undefined => markOf(node, MarkName.Link)?.attrs?.href
 
-/** The link is the innermost mark: all others stay around it. */
+/** Returns a text with a link as its innermost mark, so that all other marks are kept around it. */
 const withLink = (node: JSONContent, href: string): JSONContent => ({
   ...node,
   marks: [{ type: MarkName.Link, attrs: { href } }, ...(node.marks ?? []).filter(({ type }) => type !== MarkName.Link)],
 })
 const textOf = (nodes: JSONContent[]) => nodes.map(({ text }) => text).join('')
 
-/** Whether a part of a line is in a link, or is nothing that could part two of them. */
+/** Whether a node is part of a link, or invisible text, which doesn't separate two links for the reader. */
 const isLinked = (node: JSONContent) => Boolean(hrefOf(node) || (node.text && !withoutUnseen(node.text)))
 
-/** Whether neighbours are parts of one link, or of two whose texts meet within a word. */
+/** Whether two adjacent nodes belong to the same link, or to two links without a space between their texts. */
 const looksLikeOneLink = (a: JSONContent, b: JSONContent) =>
   isLinked(a) && isLinked(b) && (hrefOf(a) === hrefOf(b) || !(/\s$/.test(a.text!) || /^\s/.test(b.text!)))
 
-/** A link whose text names another place leads to where it says. */
+/** Points a link to the site that its text names, if that isn't the site of its own address. */
 function unmaskLink(parts: JSONContent[]) {
   const targetOf = targetsBehind(textOf(parts))
   return parts.map(part => {
@@ -40,11 +40,11 @@ function unmask(line: JSONContent[]) {
   return unmasked
 }
 
-/** Does the same in a whole document, which somebody else may have sent. */
+/** Corrects misleading links in a whole document, which another user may have sent. */
 export const unmaskLinks = (node: JSONContent): JSONContent =>
   node.content ? { ...node, content: unmask(node.content).map(unmaskLinks) } : node
 
-/** A line that is nothing but a web address becomes a link, whatever its format. */
+/** Links a line that consists only of a web address, whatever its format. In other lines, corrects misleading links. */
 export function linkTexts(line: JSONContent[]) {
   const isPlain = line.every(
     node => node.type === NodeName.Text && !markOf(node, MarkName.Code) && !markOf(node, MarkName.Link),

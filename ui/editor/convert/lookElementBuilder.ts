@@ -19,7 +19,7 @@ const colored =
   (color: string, children: LookElement[] = []): LookElement =>
     factory(new P.Look.ColorElements(cssToLookColor(color), new Elements(children)))
 
-/** The text of a box in the form in which looks are stored. */
+/** Builds the elements of a box's text in the format in which looks are stored. */
 export const LookElementBuilder = {
   createBlock: wrapper(Element.Block),
   createBlockQuotes: wrapper(Element.BlockQuotes),

@@ -21,7 +21,7 @@ const { convertJSONNodeContent, convertJSONNode, convertDocument } = createEleme
 const toTorvelFromJSONContent = (doc: JSONContent, fields: DisplayFields = {}) =>
   P.Look.Element.Display(new P.Look.Display({ ...fields, elements: new P.Look.Elements(convertDocument(doc)) }))
 
-/** From the editor's document to the text of a box. Links, mentions and pictures have no place there. */
+/** Converts the editor's document to the text of a box in a look, which can't contain links, mentions or pictures. */
 export const LookJSONContentTransformer = {
   convertJSONNodeContent,
   convertJSONNode,

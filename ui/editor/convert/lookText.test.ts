@@ -23,23 +23,23 @@ test.each([
   ['a heading', build.createHeading([text], 2), json.createHeading(2, json.createText('text'))],
   ['an emoji', build.createBlock([build.createEmoji(42)]), json.createParagraph(json.createCustomEmoji(42))],
   ['a spoiler', build.createBlock([build.createSpoiler([text])]), jsonLine({ type: MarkName.MSpoiler })],
-  ['a colour', build.createBlock([build.createFontColor('red', [text])]), jsonLine(style({ color: 'rgb(255, 0, 0)' }))],
+  ['a color', build.createBlock([build.createFontColor('red', [text])]), jsonLine(style({ color: 'rgb(255, 0, 0)' }))],
   [
-    'a pale background',
+    'a translucent background',
     build.createBlock([build.createBackgroundColor('rgba(255, 0, 0, 0.25)', [text])]),
     jsonLine(style({ backgroundColor: 'rgba(255, 0, 0, 0.25)' })),
   ],
-])('%s of a box opens in the editor and saves as it came', (_, element, node) => {
+])('opens %s of a box in the editor and saves it unchanged', (_, element, node) => {
   expect(convert.toJSONFromLook(box(element))).toEqual(doc(node))
   expect(convert.toLookTorvelFromJSONContent(doc(node))).toEqual(box(element))
 })
 
-test('a box keeps the text of links, and neither mentions nor pictures', () => {
+test('keeps the text of links in a box, and drops mentions and pictures', () => {
   const content = [json.createLink('text', 'https://a.example'), json.createMention(7), json.createImage({ uuid: '1' })]
   expect(convert.toLookTorvelFromJSONContent(doc(json.createParagraph(content)))).toEqual(box(line))
 })
 
-test('a box opens with colours in full, headings of any unit, and at least one line', () => {
+test('opens a box with opaque colors, headings for font sizes in any unit, and at least one line', () => {
   const faint = new P.Look.ColorElements(
     new P.Look.Color(new P.Look.Red(255), new P.Look.Green(0), new P.Look.Blue(0), new P.Look.Opacity(50)),
     new P.Look.Elements([text]),

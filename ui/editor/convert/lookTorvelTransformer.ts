@@ -9,7 +9,7 @@ type LookElement = P.Look.Element
 type Converters = Parameters<typeof P.Look.Element.prototype.Match<JSONContent | JSONContent[] | null>>[0]
 
 const nothing = () => null
-/** The editor knows no opacity; backgrounds are always pale there. */
+/** Removes the opacity, which the editor doesn't support. Its backgrounds are always translucent. */
 const solid = ({ red, green, blue }: P.Look.Color) =>
   new P.Rgb.Color(new P.Rgb.Red(red.value), new P.Rgb.Green(green.value), new P.Rgb.Blue(blue.value))
 
@@ -37,7 +37,7 @@ function assertIsRoot(element: LookElement) {
     throw new LocatedError('TorvelTransformer/assertIsRoot', 'Passed element is not a root (display) element.')
 }
 
-/** From the text of a box to the editor's document. What has no counterpart is dropped. */
+/** Converts the text of a box in a look to the editor's document. Elements without a counterpart are dropped. */
 export const LookTorvelTransformer = {
   assertIsRoot,
   convertElement,

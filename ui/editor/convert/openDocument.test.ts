@@ -19,7 +19,7 @@ const jsonPicture = json.createImage({ customSource: 'https://a.example/b.png' }
 
 test.each([
   [
-    'texts outside a line',
+    'text outside a block',
     open(a, build.createBold([b])),
     [json.createParagraph([json.createText('a'), json.applyBold(json.createText('b'))])],
   ],
@@ -30,7 +30,7 @@ test.each([
   ],
   ['a picture in a line', open(build.createBlock([a, picture, b])), [line('a'), jsonPicture, line('b')]],
   [
-    'several styles on a text, of which the inner one holds',
+    'nested styles, of which the innermost wins',
     open(build.createColor('red', [build.createFont('Georgia', [build.createColor('blue', [a])])])),
     [
       json.createParagraph({
@@ -40,17 +40,17 @@ test.each([
     ],
   ],
   [
-    'a list in a list',
+    'a nested list',
     open(build.createUnorderedList([lineA, build.createUnorderedList([lineB]), picture])),
     [json.createUnorderedList(json.createListItem([line('a'), json.createUnorderedList(line('b')), jsonPicture]))],
   ],
   [
-    'a summary of blocks',
+    'a summary with blocks',
     open(build.createDetails([lineA, picture], [])),
     [json.createDetails([json.createText('a')], [jsonPicture])],
   ],
   [
-    'a link that names another place',
+    'a link whose text names another site',
     open(build.createBlock([build.createLink('https://spy.example', 'bank.com')])),
     [
       json.createParagraph({
@@ -60,7 +60,7 @@ test.each([
     ],
   ],
   [
-    'a name in two links that look like one',
+    'two adjacent links whose texts together name another site',
     open(
       build.createBlock([
         build.createLink('https://spy.example/1', 'ba'),
@@ -77,11 +77,11 @@ test.each([
     ],
   ],
   ['an empty text', open(build.createBlock([build.createText('')])), [json.createParagraph()]],
-])('%s finds its place in the editor', (_, doc, content) => {
+])('converts %s to a document that the editor accepts', (_, doc, content) => {
   expect(doc.content).toEqual(content)
 })
 
-test('what the editor does not know stands there as one block and is saved as it came', () => {
+test('shows an unsupported element as one block, and saves it unchanged', () => {
   const table = new P.Display.Element({ kind: P.Display.ElementKind.Table(new P.Display.Table()) })
   const root = build.createRoot([lineA, table, build.createBlock([table])])
   const node = schema.nodeFromJSON(openDocument(root))
@@ -118,7 +118,7 @@ const { element } = fc.letrec<{ element: P.Display.Element; children: P.Display.
   }
 })
 
-test('whatever a message holds, the editor accepts it, loses no text and saves the same from then on', () => {
+test('opens any message without losing text, and saves the same result each time after the first', () => {
   fc.assert(
     fc.property(fc.array(element, { maxLength: 4 }), elements => {
       const opened = openDocument(build.createRoot(elements))!

@@ -7,8 +7,8 @@ import { repairForSchema } from './repairForSchema.ts'
 import { assertIsRoot, TorvelTransformer } from './torvelTransformer.ts'
 
 /**
- * Whether nothing of an element came through: an empty line has no `content`, one whose parts were all dropped an empty
- * one.
+ * Whether the conversion dropped everything in an element. An empty line has no `content`, and a line whose parts were
+ * all dropped has an empty array.
  */
 const isLost = (nodes: JSONContent[]) =>
   nodes.every(({ type, content }) => type === NodeName.Paragraph && content?.length === 0)
@@ -24,7 +24,9 @@ function openElement(root: P.Display.Element): JSONContent {
   return { type: 'doc', content: (root.kind.value as P.Display.Elements).values.flatMap(convertOrKeep) }
 }
 
-/** The document that shows a stored text. What it can't show is kept as one block, and saved as it came. */
+/**
+ * Returns the editor's document for a stored text. Each unsupported element becomes a block that is saved unchanged.
+ */
 export function openDocument(element: P.Display.Element | P.Look.Element | null | undefined): JSONContent | null {
   if (!element) return null
   const isMessage = element instanceof P.Display.Element

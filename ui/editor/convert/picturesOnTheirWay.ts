@@ -9,7 +9,10 @@ import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 const files = new WeakMap<P.Display.Element, LocalPicture>()
 export const fileOnItsWay = (element: P.Display.Element) => files.get(element) ?? null
 
-/** Stands for a picture while it is uploaded: empty until then, it becomes the stored one, or stays empty for good. */
+/**
+ * Uploads a picture and returns an empty element, which becomes the picture when the upload succeeds, and stays empty
+ * otherwise.
+ */
 function createPictureOnItsWay(file: LocalPicture) {
   const element = new P.Display.Element({ kind: P.Display.ElementKind.Empty() })
   files.set(element, file)
@@ -25,7 +28,10 @@ function createPictureOnItsWay(file: LocalPicture) {
   return element
 }
 
-/** Makes a document ready to be kept as a draft: what is sent has no place for pictures that are still uploaded. */
+/**
+ * Prepares a document for a draft: replaces each picture that is still uploading with an element that becomes the
+ * picture after the upload. The stored format can't contain local files.
+ */
 export function keepPicturesOnTheirWay(node: JSONContent): JSONContent {
   const { type, attrs, content } = node
   if (type === NodeName.MImage && attrs?.file && !attrs.uuid)

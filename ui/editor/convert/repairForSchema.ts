@@ -3,7 +3,7 @@ import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 type Mark = NonNullable<JSONContent['marks']>[number]
-/** Makes a block of what stands in one line. */
+/** Creates a block from the content of one line. */
 type Line = (content: JSONContent[]) => JSONContent
 
 const INLINE = new Set<string | undefined>([
@@ -18,7 +18,10 @@ const isParagraph = (node?: JSONContent) => node?.type === NodeName.Paragraph
 const paragraph: Line = content => build.createParagraph(content.length ? content : undefined)
 const filled = (blocks: JSONContent[], line = paragraph) => (blocks.length ? blocks : [line([])])
 
-/** One mark of a kind, in which the inner one's attributes win. Beside inline code there is only the spoiler. */
+/**
+ * Merges marks of the same type, of which the inner one's attributes win. Inline code keeps only a spoiler as a second
+ * mark.
+ */
 function mendMarks(marks: Mark[]) {
   const mended = new Map<string, Mark>()
   for (const mark of marks) {
@@ -38,7 +41,10 @@ function mendInline(node: JSONContent, outer: Mark[]): JSONContent[] {
   return [mended.length ? { ...bare, marks: mended } : bare]
 }
 
-/** Blocks alone: what stands between them in a line becomes a block, and marks on a block go to its texts. */
+/**
+ * Returns only blocks: wraps inline content between blocks in a block of its own, and moves marks from blocks to their
+ * text.
+ */
 function mendContent(content: JSONContent[] = [], line = paragraph, marks: Mark[] = []) {
   const blocks: JSONContent[] = []
   let open: JSONContent[] = []
@@ -57,7 +63,7 @@ function mendContent(content: JSONContent[] = [], line = paragraph, marks: Mark[
   return blocks
 }
 
-/** An item begins with a paragraph. Whatever else stands in a list belongs to the item before it. */
+/** Returns list items that start with a paragraph. Any other block in the list is added to the item before it. */
 function mendItems(items: JSONContent[] = [], marks: Mark[]) {
   const mended: JSONContent[][] = []
   for (const item of items) {
@@ -69,7 +75,7 @@ function mendItems(items: JSONContent[] = [], marks: Mark[]) {
   return (mended.length ? mended : [[paragraph([])]]).map(blocks => build.createListItem(blocks))
 }
 
-/** Makes a summary of one line. What else was in it goes to the top of the content. */
+/** Reduces the summary of a toggle list to one line, and moves the rest of it to the top of the content. */
 function mendDetails([summary, body]: JSONContent[] = [], marks: Mark[]) {
   const blocks = mendContent(summary?.content, paragraph, marks)
   const first = isParagraph(blocks[0]) ? blocks.shift() : undefined
@@ -100,7 +106,7 @@ function mendBlock(node: JSONContent, line: Line, marks: Mark[]): JSONContent[] 
 }
 
 /**
- * Makes any converted document one that the editor's schema accepts. The editor would open another one blank, and the
+ * Makes any converted document valid for the editor's schema. The editor would open an invalid document blank, and the
  * next save would erase the text.
  */
 export const repairForSchema = (doc: JSONContent): JSONContent => ({

@@ -8,7 +8,7 @@ interface Text {
   value: string
 }
 
-/** How the kinds of element open in the editor that messages and looks have in common. */
+/** Returns converters to the editor's nodes for the kinds of element that messages and looks have in common. */
 export function sharedConverters<E>(convertChildren: (elements: E[]) => JSONContent[]) {
   const mark = (apply: (content: JSONContent[]) => JSONContent[]) => (children: Elements<E>) =>
     apply(convertChildren(children.values))

@@ -23,14 +23,14 @@ const word = fc.constantFrom(
   '4. ',
 )
 const formatted = within(join(word, 2), 'b', 'i', 'u', 's', 'sub', 'code', 'spoiler')
-/** A link whose text names another place would lead there. */
+/** No text names another site, since the link would then be pointed to that site. */
 const link = within(fc.constantFrom('here ', 'a.com ', '<b>Node.js</b> '), 'a href="https://a.com/b?c"')
 const line = join(fc.oneof(word, formatted, link, within(formatted, 'em', 'strong', 'span style="color: red"')))
 const broken = join(line, 3, '<br>')
 const items = within(join(within(line, 'li')), 'ul', 'ol')
 const cell = within(fc.oneof(line, fc.constant('')), 'td', 'th')
 
-/** As people copy them. Several paragraphs in one item are not carried, and so not among them. */
+/** HTML as users copy it. There are no list items with several paragraphs, since those aren't preserved. */
 const sources: Record<string, HTML> = {
   'a web page': fc.oneof(
     within(broken, 'p', 'h1', 'h3', 'pre', 'figcaption'),
@@ -64,7 +64,7 @@ const sources: Record<string, HTML> = {
   ),
 }
 
-test.each(Object.entries(sources))('what is pasted from %s is what is read and edited', async (_, html) => {
+test.each(Object.entries(sources))('preserves text pasted from %s when it is saved and reopened', async (_, html) => {
   const { editor, handle } = await openForTyping()
   const { schema } = editor
   fc.assert(

@@ -52,7 +52,10 @@ export function assertIsRoot(element: P.Display.Element): asserts element is P.D
     throw new LocatedError('TorvelTransformer/assertIsRoot', 'Passed element is not a root element.')
 }
 
-/** From what is stored to the editor's document. What has no counterpart is dropped: see `openDocument`. */
+/**
+ * Converts a stored text to the editor's document. Elements without a counterpart are dropped; `openDocument` keeps
+ * them.
+ */
 export const TorvelTransformer = {
   assertIsRoot,
   convertElement,

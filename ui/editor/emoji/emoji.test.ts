@@ -16,7 +16,7 @@ const record = (fields: Partial<P.Emoji.Emoji>) => ({
 })
 const text = (el: HTMLElement) => el.textContent!.replace(/\s+/g, ' ').trim()
 
-test('a picture that is missing becomes a question mark, until another emoji is shown', async () => {
+test('shows a question mark for a missing picture, until the emoji changes', async () => {
   const asset = (uuid: string) =>
     new Emoji(
       record({ kind: P.Emoji.EmojiKind.Asset(new P.Common.Uuid(uuid)) }) as ConstructorParameters<typeof Emoji>[0],
@@ -34,7 +34,7 @@ test.each([
   [[9], '❓Unknown Emoji'],
   [[1, 9, 2], '❓Unknown Emoji by Ada, Ben reacted'],
   [[1, 2, 3, 4, 5], '❓Unknown Emoji by Ada, Ben, Cora and 2 more reacted'],
-])('who reacted: %o', async (accountIds, expected) => {
+])('names who reacted, with the account IDs %o', async (accountIds, expected) => {
   const { el, set } = await mount(EmojiTooltip, { emoji: null, accountsPrefix: 'by', accountsSuffix: 'reacted' })
   for (const [at, name] of ['Ada', 'Ben', 'Cora', 'Dan', 'Eva'].entries())
     useAccountStore().setProfile(at + 1, new P.Account.Profile({ name: new P.Common.Name(name) }))
@@ -42,7 +42,7 @@ test.each([
   expect(text(el)).toBe(expected)
 })
 
-test('an emoji in a text shows once it is loaded', async () => {
+test('shows an emoji in a text once it has loaded', async () => {
   const { el, set } = await mount(CustomEmojiComponent, { node: { attrs: { emojiId: '3' } } })
   expect([text(el), el.getAttribute('aria-label')]).toEqual(['❓', 'Unknown Emoji'])
   useReactablesStore().setEmoji(new P.Emoji.Emoji(record({ name: new P.Common.Name('Balloon') })))

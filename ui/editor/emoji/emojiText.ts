@@ -1,6 +1,6 @@
 import { useReactablesStore } from '#client/stores/reactables.ts'
 
-/** What stands for an emoji where there are no pictures. */
+/** Returns the text for an emoji where pictures can't be shown. */
 export function emojiText(id: number | null) {
   const emoji = id === null ? null : useReactablesStore().getEmoji(id)
   if (!emoji) return ''

@@ -3,7 +3,7 @@ import { filterMap } from '#client/util/lists.ts'
 
 const SHOWN = 3
 
-/** Who has these accounts, in few words. */
+/** Returns the names of the first `SHOWN` accounts, and the number of the others. */
 export function someNames(accountIds: Iterable<number>) {
   const names = filterMap(accountIds, useAccountStore().getProfile).map(({ name }) => name)
   const more = names.length > SHOWN ? ` and ${names.length - SHOWN} more` : ''

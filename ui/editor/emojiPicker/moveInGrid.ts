@@ -6,8 +6,8 @@ const STEPS: Record<string, [x: number, y: number]> = {
 }
 
 /**
- * Moves the focus among buttons in rows, whatever they are grouped in. From a search field above them, the down key
- * leads in. Tells whether the key was meant for this.
+ * Moves the focus with the arrow keys among buttons in rows, also across groups of them. In a search field above the
+ * buttons, ArrowDown moves it to the first one. Returns whether the key was handled.
  */
 export function moveInGrid({ key, currentTarget, target }: KeyboardEvent, selector: string) {
   const [x, y] = STEPS[key] ?? [0, 0]
@@ -19,7 +19,7 @@ export function moveInGrid({ key, currentTarget, target }: KeyboardEvent, select
   return Boolean(next) || at >= 0
 }
 
-/** The one above or below, or the last of a row that ends before. */
+/** Returns the closest button in the row above or below. */
 function inNextRow(buttons: HTMLElement[], at: number, step: number) {
   const [left, top] = [buttons[at]!.getBoundingClientRect().left, buttons[at]!.getBoundingClientRect().top]
   let found: HTMLElement | undefined

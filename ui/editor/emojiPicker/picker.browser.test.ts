@@ -13,7 +13,7 @@ import ReactablesSelector from './ReactablesSelector.vue'
 const creator = P.Auth.Creator.AccountId(new P.Id.AccountId(1))
 const PER_PACK = 200
 
-/** Nine packs, each with its emojis "N of PACK". */
+/** Opens the picker with nine packs, whose emojis are named "N of PACK". */
 async function open(recent: number[] = []) {
   const { account } = meetAdaAndMakers()
   account.recentEmojiIds = recent
@@ -34,7 +34,7 @@ async function open(recent: number[] = []) {
 }
 const active = (root: HTMLElement) => root.querySelector('[aria-current]')?.getAttribute('aria-label')
 
-test('a category leads to its emojis, and scrolling tells where one is', async () => {
+test('scrolls to a chosen category, and highlights the visible one while scrolling', async () => {
   const { find, root } = await open()
   await vi.waitFor(() => expect(active(root)).toBe('Pack 1'))
   await userEvent.click(find('[aria-label="Pack 4"]')!)
@@ -45,7 +45,7 @@ test('a category leads to its emojis, and scrolling tells where one is', async (
   await vi.waitFor(() => expect(active(root)).toBe('Pack 1'))
 })
 
-test('the keys lead from the search to an emoji; nothing behind the picker hears them', async () => {
+test('selects an emoji with the keyboard, and hides the key events from the page behind the picker', async () => {
   const { addRecentEmoji, find, labels, picked } = await open([3])
   const heard = vi.fn()
   window.addEventListener('keydown', heard)
@@ -61,13 +61,13 @@ test('the keys lead from the search to an emoji; nothing behind the picker hears
   window.removeEventListener('keydown', heard)
 })
 
-test('a search without a match says so, unless the recent ones are there', async () => {
+test('shows a message when a search has no results', async () => {
   const { find, labels, root } = await open()
   await userEvent.fill(find('input')!, 'nothing')
   expect([labels(), root.textContent]).toEqual([[], expect.stringContaining('No results were found for "nothing".')])
 })
 
-test('a section is drawn also when a busy page hears at once that it was far and came near', async () => {
+test('renders a section when a busy page reports in a single call that it was far and is near', async () => {
   const Observer = window.IntersectionObserver
   class LateObserver extends Observer {
     constructor(hear: IntersectionObserverCallback, options?: IntersectionObserverInit) {

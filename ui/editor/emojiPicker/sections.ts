@@ -4,7 +4,7 @@ import type { Reactables } from '#client/model/creatables/reactables.ts'
 import { filterBySearch } from '#client/util/lists.ts'
 
 export const RECENT = 'recent'
-/** What the user chose lately, or a set of emojis. */
+/** The recently used emojis, or a set of emojis. */
 export type SectionKey = typeof RECENT | Reactables
 
 export const reactablesSectionClass = (id: typeof RECENT | number) => `reactables-selector-section--${id}`
@@ -16,7 +16,7 @@ interface Offered {
 }
 const known = (emojis: readonly (Emoji | null)[]) => emojis.filter(emoji => emoji !== null)
 
-/** The recent ones are there whatever is searched; a set without a match is left out. */
+/** Returns the emojis of each section. A search keeps the recent emojis, and omits sets without a match. */
 export function emojiSections({ recent, packs, search }: Offered) {
   const sections = new SetMap<SectionKey, Emoji>()
   for (const emoji of known(recent)) sections.addToSet(RECENT, emoji)

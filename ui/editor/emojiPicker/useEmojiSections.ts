@@ -7,7 +7,7 @@ import { filterMap } from '#client/util/lists.ts'
 import { useCreatingEntity } from '#ui/kit/group/useCreatingEntity.ts'
 import { emojiSections } from './sections.ts'
 
-/** What can be chosen from here, as far as it is loaded; the rest is on its way. */
+/** Returns the available emojis that are loaded, and loads the others. */
 export function useEmojiSections(search: Ref<string>) {
   const store = useReactablesStore()
   const { accountStore, creatingEntity } = useCreatingEntity()

@@ -37,7 +37,7 @@ async function openPicker() {
   return { ...page, open, select, gifs, body }
 }
 
-test('what is found is shown, and a click gives its address and ends the search', async () => {
+test('shows the results, and emits the address of a clicked GIF and ends the search', async () => {
   answer.mockResolvedValue(['a', 'b', 'c'])
   const { open, select, gifs, body, find } = await openPicker()
   expect(body()).toContain('Search Gifs')
@@ -50,7 +50,7 @@ test('what is found is shown, and a click gives its address and ends the search'
   await expect.poll(body).toContain('Search Gifs')
 })
 
-test('a slow answer never replaces a newer one, and a failure keeps what was found', async () => {
+test('ignores a slow response to an older search, and keeps the results when a search fails', async () => {
   let answerSlowly!: (slugs: string[]) => void
   const slow = new Promise<string[]>(resolve => (answerSlowly = resolve))
   answer.mockImplementation(async text => (text === 'c' ? slow : [text]))

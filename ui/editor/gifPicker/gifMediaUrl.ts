@@ -1,4 +1,4 @@
 import { addressOn, pathPart, settings } from '#client/settings.ts'
 
-/** The picture of a GIF, 200 pixels wide. */
+/** Returns the address of a GIF that is 200 pixels wide. */
 export const gifMediaUrl = (slug: string) => addressOn(settings.gifHost, `/media/${pathPart(slug)}/200w.webp`)

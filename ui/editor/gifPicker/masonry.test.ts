@@ -3,7 +3,7 @@ import { placeInColumns } from './masonry.ts'
 
 test.each([
   [
-    'one column in a narrow list',
+    'uses one column in a narrow list',
     [100, 50],
     100,
     [
@@ -13,7 +13,7 @@ test.each([
     158,
   ],
   [
-    'the next picture goes to the shortest column',
+    'adds each picture to the shortest column',
     [200, 50, 60, 10],
     308,
     [
@@ -24,7 +24,7 @@ test.each([
     ],
     200,
   ],
-  ['no pictures', [], 500, [], 0],
+  ['returns no places without pictures', [], 500, [], 0],
 ])('%s', (_, heights, width, places, height) => {
   const placed = placeInColumns(heights, width)
   expect(placed.places.map(({ left, top }) => [left, top])).toEqual(places)

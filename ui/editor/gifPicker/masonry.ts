@@ -1,8 +1,9 @@
-/** In pixels. */
+/** Width of a column, in pixels. */
 export const COLUMN_WIDTH = 150
+/** Space between pictures, in pixels. */
 const GAP = 8
 
-/** As many columns as fit; each picture goes to the shortest. */
+/** Places pictures in as many columns as fit. Each picture is added to the shortest column. */
 export function placeInColumns(heights: number[], width: number) {
   const count = Math.max(1, Math.floor((width + GAP) / (COLUMN_WIDTH + GAP)))
   const columns = Array<number>(count).fill(0)

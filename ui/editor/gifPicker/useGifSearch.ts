@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
 import { read } from '#client/requests/lostAnswers.ts'
 
-/** Searches while somebody types; only the answer to what stands there now is shown. */
+/** Searches while the user types, and ignores responses to earlier search texts. */
 export function useGifSearch() {
   const search = ref('')
   const slugs = ref<string[]>([])

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { useSafeArea } from './safeArea.ts'
 
-test('the insets of the device are read once, and what is no number counts as none', () => {
+test('reads the insets of the device once, and treats invalid values as 0', () => {
   const { style } = document.documentElement
   style.setProperty('--safe-area-top', '47px')
   style.setProperty('--safe-area-left', 'auto')

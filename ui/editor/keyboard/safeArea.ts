@@ -1,9 +1,9 @@
-/** The number before "px", else 0. */
+/** Returns the number before "px", or 0 if there is none. */
 export const parsePixels = (text: string) => Number.parseFloat(text) || 0
 
 let insets: Record<'top' | 'right' | 'bottom' | 'left', number> | undefined
 
-/** What the device keeps free at the edges of the screen, in pixels; read once. */
+/** Returns the areas at the edges of the screen that the device keeps free, in pixels. They are read only once. */
 export function useSafeArea() {
   const style = getComputedStyle(document.documentElement)
   const inset = (edge: string) => parsePixels(style.getPropertyValue(`--safe-area-${edge}`))

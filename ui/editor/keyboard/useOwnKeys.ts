@@ -1,6 +1,6 @@
 import { type MaybeElementRef, useEventListener } from '@vueuse/core'
 
-/** The text behind a picker doesn't hear what is typed there; what closes the picker does. */
+/** Hides key events in a picker from the text behind it, except for keys that close the picker. */
 export function useOwnKeys(picker: MaybeElementRef<HTMLElement | null>) {
   useEventListener(picker, ['keydown', 'keypress', 'keyup'], (event: KeyboardEvent) => {
     if (event.key !== 'Escape' && event.key !== 'Tab') event.stopPropagation()

@@ -13,7 +13,7 @@ const NAMES = ['Ada', 'Ben', 'Cora', 'Dan', 'Eva', 'Finn', 'Grace']
 const meet = (id: number) =>
   useAccountStore().setProfile(id, new P.Account.Profile({ name: new P.Common.Name(NAMES[id - 1]!) }))
 
-/** The group has seven members; the profile of the last is not here yet. */
+/** Opens an editor for a group of seven members. The profile of the last one isn't loaded yet. */
 async function open() {
   const members = NAMES.map((_, at): [P.Id.AccountId, P.Group.Member] => [
     new P.Id.AccountId(at + 1),
@@ -37,14 +37,14 @@ const mentionsIn = (editor: Editor) => {
   return ids
 }
 
-test('the first five whose names fit are offered, and Enter takes one instead of sending', async () => {
+test('offers the first five matching members, and selects one with Enter instead of sending', async () => {
   const { editor, find, offered, send } = await open()
   await userEvent.keyboard('Hello @')
   await vi.waitFor(() => expect(offered()).toEqual(['Ada', 'Ben', 'Cora', 'Dan', 'Eva']))
   await userEvent.keyboard('{ArrowUp}{ArrowUp}')
   const read = () => document.getElementById(editor.view.dom.getAttribute('aria-activedescendant') ?? '')
   await vi.waitFor(() => expect(read()?.textContent?.trim()).toBe('Dan'))
-  // However long the key is held.
+  // Holding the key must not send the text either.
   await userEvent.keyboard('{Enter>3/} and @AD')
   await vi.waitFor(() => expect(offered()).toEqual(['Ada']))
   await userEvent.click(find('.mention-list__option')!)
@@ -58,7 +58,7 @@ test('the first five whose names fit are offered, and Enter takes one instead of
   expect(send).toHaveBeenCalledOnce()
 })
 
-test('a member joins the list when the profile arrives; with nobody to choose, Enter sends', async () => {
+test('adds a member to the list when the profile loads, and sends with Enter when nobody matches', async () => {
   const { editor, find, offered, send } = await open()
   await userEvent.keyboard('@gra')
   await vi.waitFor(() => expect(find('.mention-list__no-result')).not.toBeNull())
@@ -71,7 +71,7 @@ test('a member joins the list when the profile arrives; with nobody to choose, E
   expect(editor.getText()).toBe('@graph')
 })
 
-test('a name is offered right behind a word where the script has no blanks, and behind a wide at sign', async () => {
+test('offers members right after a word in a script without spaces, and after a full-width at sign', async () => {
   const { editor, offered } = await open()
   for (const [text, name] of [
     ['見て、@b', 'Ben'],
@@ -86,7 +86,7 @@ test('a name is offered right behind a word where the script has no blanks, and 
   await vi.waitFor(() => expect(offered()).toEqual([]))
 })
 
-test('no line begins with the blank after a mention', async () => {
+test('starts no line with the space after a mention', async () => {
   const { editor, root } = await open()
   const text = { type: 'text', text: ' and many more' }
   editor.commands.setContent({ type: 'paragraph', content: [{ type: 'mention', attrs: { id: 1 } }, text] })

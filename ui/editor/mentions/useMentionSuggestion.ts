@@ -12,7 +12,7 @@ import MentionList from './MentionList.vue'
 
 const MAX_OFFERED = 5
 
-/** A mention begins with a word. The wide sign is that of a Japanese keyboard. */
+/** Finds a typed mention at the start of a word. Japanese keyboards type the full-width at sign. */
 function findMention(given: Trigger) {
   const find = (char: string) => findSuggestionMatch({ ...given, char, allowedPrefixes: null })
   const match = find('@') ?? find('＠')
@@ -30,7 +30,7 @@ export function useMentionSuggestion(context: MentionContext) {
 
   const popup = suggestionPopup(MentionList)()
   const shown = shallowRef<SuggestionProps | null>(null)
-  /** Members whose profile arrives meanwhile join the others. */
+  /** Adds members to the open list when their profiles load. */
   watch(
     () => shown.value && matching(shown.value.query),
     items => {

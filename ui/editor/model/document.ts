@@ -5,7 +5,7 @@ import { CONTENT_NODE_NAMES, NodeName } from './names.ts'
 
 const COUNTING = new Set<string | undefined>([...CONTENT_NODE_NAMES, NodeName.Mention, NodeName.KeptElement])
 
-/** Whether a node holds nothing but blanks and empty blocks. An emoji, a mention or a picture is something. */
+/** Whether a node contains only whitespace and empty blocks. Emojis, mentions and pictures count as content. */
 export const isDocEmpty = (node: JSONContent): boolean =>
   isBlank(node.text) && !COUNTING.has(node.type) && (node.content ?? []).every(isDocEmpty)
 
@@ -14,7 +14,7 @@ export const isEditorEmpty = (editor: Editor | null | undefined) =>
 
 const isBare = (node?: JSONContent) => node?.type === NodeName.Paragraph && !node.content?.length
 
-/** A document without the empty paragraphs at its beginning and its end. */
+/** Returns a document without the empty paragraphs at its start and end. */
 export function trimDoc(doc: JSONContent): JSONContent {
   const content = doc.content ?? []
   const first = content.findIndex(node => !isBare(node))
@@ -22,7 +22,7 @@ export function trimDoc(doc: JSONContent): JSONContent {
   return { ...doc, content: first < 0 ? [] : content.slice(first, last + 1) }
 }
 
-/** Null when the attribute does not read as a number; a blank one is none. */
+/** Returns an attribute as a number, or null if it is blank or not numeric. */
 export function getNumericNodeAttribute({ attrs }: Pick<JSONContent, 'attrs'>, name: string) {
   const given = attrs?.[name]
   const number = given == null || String(given).trim() === '' ? Number.NaN : Number(given)
@@ -31,6 +31,6 @@ export function getNumericNodeAttribute({ attrs }: Pick<JSONContent, 'attrs'>, n
 
 export const getTrimmedJSON = (editor: Editor) => trimDoc(editor.getJSON())
 
-/** As plain text: each block of text is a line. */
+/** Returns content as plain text, with a line for each text block. */
 export const linesOf = (content: Fragment) =>
   content.textBetween(0, content.size, '\n', node => node.type.spec.toText?.({ node }) ?? '')

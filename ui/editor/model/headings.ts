@@ -1,4 +1,4 @@
-/** In pixels. A stored heading is text of one of these sizes. */
+/** Font sizes of headings, in pixels. A heading is stored as text with one of these sizes. */
 export enum HeadingFontSize {
   One = 32,
   Two = 24,

@@ -8,10 +8,10 @@ import { textBackground } from './palette.ts'
 
 type Content = JSONContent | JSONContent[]
 type Mark = NonNullable<JSONContent['marks']>[number]
-/** What only this page has: a file, or, as some browsers paste a picture, an address that nobody else can open. */
+/** A picture that only this page can read: a file, or a local address, which some browsers paste instead of a file. */
 export type LocalPicture = File | { address: string }
 export interface ImageAttributes {
-  /** The address of a picture elsewhere. */
+  /** Address of an external picture. */
   customSource?: string | null
   /** Chosen by the user, and still to be uploaded. */
   file?: LocalPicture | null
@@ -32,7 +32,7 @@ const wrapInListItems = (content?: Content) =>
 const createText = (text = ''): JSONContent => ({ type: NodeName.Text, text })
 const createParagraph = (content?: Content) => createNode(NodeName.Paragraph, content)
 
-/** Changes what it is given. */
+/** Adds a mark to the given nodes, in place. */
 function applyMarkToContent<C extends Content>(content: C, mark?: Mark): C {
   if (!mark) throw new LocatedError('JSONContentBuilder/applyMarkToContent', 'Called without a mark.')
   for (const node of formatContent(content)!) (node.marks ??= []).push(mark)
@@ -49,7 +49,7 @@ const styler =
     applyMarkToContent(content, { type: MarkName.TextStyle, attrs: { [attribute]: text(value) } })
 const asIs = (text: string) => text
 
-/** Nodes and marks in the form in which the editor loads them. */
+/** Builds nodes and marks in the format that the editor loads. */
 export const JSONContentBuilder = {
   formatContent,
   wrapInListItems,
@@ -91,7 +91,7 @@ export const JSONContentBuilder = {
   applyColor: styler('color', asIs),
   applyBackgroundColor: styler('backgroundColor', (color: Color) => textBackground(color)),
   applyFont: styler('fontFamily', asIs),
-  /** Large text is a heading of its own, not a mark. */
+  /** Creates a heading, since the editor has no mark for font sizes. */
   applyFontSize: (content: Content, size: number) =>
     createNode(NodeName.Heading, content, { level: headingLevel(size) }),
 }

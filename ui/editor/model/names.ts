@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 
-/** What slash commands, the block menu and the toolbar's block selector offer. */
+/** Items in the list of slash commands, the block menu and the toolbar's block selector. */
 export enum BlockIdentifier {
   Blockquote = 0,
   BulletedList = 1,
@@ -36,7 +36,7 @@ export enum NodeName {
   TaggedGroup = 'taggedGroup',
   TaggedPost = 'taggedPost',
   MImage = 'mImage',
-  /** A part of a message that the editor can't edit: it stands there as one block and is saved as it came. */
+  /** A part of a message that the editor doesn't support. It is shown as one block and saved unchanged. */
   KeptElement = 'keptElement',
 }
 
@@ -47,14 +47,14 @@ export enum MarkName {
   Strike = 'strike',
   Subscript = 'subscript',
   Superscript = 'superscript',
-  /** Carries `color`, `backgroundColor` and `fontFamily`. */
+  /** Has the attributes `color`, `backgroundColor` and `fontFamily`. */
   TextStyle = 'textStyle',
   Underline = 'underline',
   Link = 'mLink',
   MSpoiler = 'mSpoiler',
 }
 
-/** Where a formatting toolbar stands. */
+/** Places where a formatting toolbar is shown. */
 export enum InlineMenuMode {
   Bubble = 0,
   Chat = 1,
@@ -62,7 +62,7 @@ export enum InlineMenuMode {
   Post = 3,
 }
 
-/** Content without text. A mention counts besides: see `isDocEmpty`. */
+/** Nodes that count as content although they have no text. `isDocEmpty` also counts mentions. */
 export const CONTENT_NODE_NAMES = [
   NodeName.CustomEmoji,
   NodeName.StandardEmoji,
@@ -71,6 +71,6 @@ export const CONTENT_NODE_NAMES = [
   NodeName.MImage,
 ] as const
 
-/** Tell in a mention what is mentioned. */
+/** Type IDs, which tell whether a mention refers to a profile or a group. */
 export const PROFILE_TYPE_ID = new P.Account.Profile().Id()
 export const GROUP_TYPE_ID = new P.Group.Group().Id()

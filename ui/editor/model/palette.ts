@@ -5,7 +5,7 @@ export interface TextColor {
   colorString: string
 }
 
-/** In the order of the colour menu. */
+/** Text colors, in the order of the color menu. */
 export const TextColorPalette: readonly TextColor[] = [
   { name: 'Gray', colorString: 'rgb(129,129,129)' },
   { name: 'Brown', colorString: 'rgb(83,49,12)' },
@@ -18,9 +18,9 @@ export const TextColorPalette: readonly TextColor[] = [
   { name: 'Pink', colorString: 'rgb(255,0,140)' },
 ]
 
-/** A background must leave the text on it readable. */
+/** Opacity of text backgrounds, which keeps the text on them readable. */
 export const TEXT_BACKGROUND_ALPHA = 0.25
 
-/** The text of a background colour as the document holds it. */
+/** Returns a background color in the CSS format that the document stores. */
 export const textBackground = (color: Parameters<typeof ColorUtil.toRGB>[0]) =>
   ColorUtil.toRGB(color, TEXT_BACKGROUND_ALPHA)

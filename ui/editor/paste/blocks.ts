@@ -1,12 +1,12 @@
-/** What begins a line of its own in a page. */
+/** Elements that start a new line in a page. */
 const BLOCKS = `address, article, aside, blockquote, caption, center, dd, details, dialog, div, dl, dt, fieldset, figcaption,
   figure, footer, form, h1, h2, h3, h4, h5, h6, header, hr, img, li, main, nav, ol, p, pre, section, summary, table, tbody,
   td, tfoot, th, thead, tr, ul`
-/** Blocks that hold nothing but a line. */
+/** Blocks that contain a single line of text. */
 export const LINES = 'p, h1, h2, h3, h4, h5, h6, summary'
 /**
- * Blocks that mean something in a message, or are needed until their row is done. The others give way to what they
- * hold.
+ * Blocks that a message supports, and table cells, which are needed until their row is converted. All other blocks are
+ * replaced by their content.
  */
 const KEPT = `${LINES}, blockquote, details, [data-type=detailsContent], img, li, ol, pre, td, th, ul`
 const EMPTY_BUT_SHOWN = 'br, img, [data-emoji-id], [data-emoji-name], [data-group-id], [data-type=mention]'
@@ -14,10 +14,10 @@ const EMPTY_BUT_SHOWN = 'br, img, [data-emoji-id], [data-emoji-name], [data-grou
 export const isBlock = (node: Node): node is HTMLElement =>
   node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null)
 const isBlank = (node: Element) => !node.textContent.trim() && !node.querySelector(EMPTY_BUT_SHOWN)
-/** A hard blank takes room, where others between two blocks are nothing. */
+/** Whether an element takes up no space. A non-breaking space does, unlike other whitespace between two blocks. */
 const isNothing = (node: Element) => isBlank(node) && !node.textContent.includes('\u00A0')
 
-/** A line for each break. One that ends a block begins no further line. */
+/** Splits a line at each `<br>`. A `<br>` at the end of a block doesn't start another line. */
 function splitAtBreaks(line: HTMLElement) {
   const breaks = line.querySelectorAll('br')
   for (const end of breaks) {
@@ -30,7 +30,7 @@ function splitAtBreaks(line: HTMLElement) {
     line.before(before)
     end.remove()
   }
-  // Where a selection ends at the beginning of a heading, the browser copies that without its text.
+  // If a selection ends at the start of a heading, the browser copies the heading without its text.
   if (isNothing(line) && (breaks.length || line.matches('h1, h2, h3, h4, h5, h6'))) line.remove()
   else if (isBlank(line)) line.replaceChildren()
 }
@@ -40,7 +40,10 @@ function layCode(code: Element) {
   for (const line of code.querySelectorAll(BLOCKS)) if (line.previousSibling) line.before('\n')
 }
 
-/** There are no tables: a row is a line. Where a cell holds more, as in mails that are laid out by tables, it keeps its lines. */
+/**
+ * Converts a table row to one line, since messages have no tables. If a cell contains more than a line, as in emails
+ * that use tables for layout, all lines are kept.
+ */
 function layRow(row: Element) {
   const cells = [...row.children].filter(cell => !isBlank(cell))
   if (!cells.every(({ children: [first, ...others] }) => first?.matches('p') && !others.length)) {
@@ -66,7 +69,7 @@ function layBlock(block: HTMLElement) {
   if (block.matches(BLOCKS) && !block.matches(KEPT)) block.replaceWith(...block.childNodes)
 }
 
-/** Leaves only the blocks that a message knows, with every line in one of its own. */
+/** Keeps only the blocks that a message supports, and puts each line into a block of its own. */
 export function layBlocks(parent: HTMLElement, lineTag = 'p') {
   const lines: HTMLElement[] = []
   let line: HTMLElement | null = null

@@ -1,10 +1,10 @@
 const NUMBER = /^(\d+)[.)]$/
-/** A number such as "a)" or "1.2.", which no list of ours can draw. */
+/** Matches a list number such as "a)" or "1.2.", which our lists don't support. */
 const OTHER_NUMBER = /^[\da-z]+(\.[\da-z]+)*[.)]$/i
 
 /**
- * Some office programs write each item as a paragraph with its level, which begins with a drawn bullet or number, and
- * some on the web as a list of its own. They become lists again.
+ * Rebuilds lists that were copied from office programs. Some write each item as a paragraph that has a level and starts
+ * with a bullet or number as text. Some web-based ones write each item as a list of its own.
  */
 function gatherItems(body: HTMLElement) {
   const lists = new Set<Element | null>()
@@ -13,7 +13,7 @@ function gatherItems(body: HTMLElement) {
     lists.add(list)
     return list
   }
-  /** An item goes into the list before it. */
+  /** Moves an item into the list before it, or into a new one. */
   const gather = (item: HTMLElement, level: number, number?: string) => {
     const tag = number ? 'OL' : 'UL'
     const before = item.previousElementSibling
@@ -57,13 +57,15 @@ function gatherItems(body: HTMLElement) {
   }
 }
 
-/** Where the first words of an item stand. */
+/** Returns the element that contains the first words of an item. */
 function firstLine(item: Element): Element {
   const first = [...item.childNodes].find(node => node.textContent?.trim())
   return first instanceof Element && first.matches('div, p, h1, h2, h3, h4, h5, h6') ? firstLine(first) : item
 }
 
-/** What is sent counts every list from 1. The items of one that counts otherwise become lines that begin with their number. */
+/**
+ * Converts a list that isn't numbered from 1 to lines that start with their number, since sent lists always start at 1.
+ */
 function writeNumbers(list: HTMLOListElement) {
   const items = [...list.children].filter(item => item instanceof HTMLLIElement)
   let next = list.start
@@ -82,7 +84,7 @@ function writeNumbers(list: HTMLOListElement) {
   list.replaceWith(...list.childNodes)
 }
 
-/** There are no checklists: their boxes, which come as pictures, are written. */
+/** Replaces the boxes of checklists, which are pictures, with characters, since messages have no checklists. */
 function writeBoxes(body: HTMLElement) {
   for (const item of body.querySelectorAll('li[role=checkbox]')) {
     item.querySelector('img[aria-roledescription=checkbox]')?.remove()
@@ -90,7 +92,10 @@ function writeBoxes(body: HTMLElement) {
   }
 }
 
-/** Slides draw a bullet as a letter of a font of signs, and put no blank behind it or a number. */
+/**
+ * Replaces the bullets of slides, which are letters in a symbol font, and adds the missing space after bullets and
+ * numbers.
+ */
 function writeSlideSigns(body: HTMLElement) {
   for (const drawn of body.querySelectorAll('[style*="mso-special-format" i]')) {
     const sign = drawn.textContent.trim()
@@ -103,7 +108,7 @@ export function mendLists(body: HTMLElement) {
   writeBoxes(body)
   writeSlideSigns(body)
   gatherItems(body)
-  // Some programs put an inner list behind its item, in place of into it.
+  // Some programs put a nested list after its item instead of into it.
   for (const inner of body.querySelectorAll(':is(ol, ul) > :is(ol, ul)')) inner.previousElementSibling?.append(inner)
   for (const list of body.querySelectorAll('ol')) writeNumbers(list)
 }

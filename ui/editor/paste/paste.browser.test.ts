@@ -6,17 +6,17 @@ import { openForTyping, outlineOf } from '../testing.ts'
 
 const { createBlock: block, createText: text } = build
 
-/** How an office program writes an item of a list. */
+/** Returns a list item as an office program writes it. */
 const officeItem = (sign: string, level: number, words: string) =>
   `<p class=MsoListParagraph style='text-indent:-18pt;mso-list:l0 level${level} lfo1'><![if !supportLists]><span
   style='font-family:Symbol'><span style='mso-list:Ignore'>${sign}<span style='font:7pt "Times New Roman"'>&nbsp;&nbsp;
   </span></span></span><![endif]>${words}</p>`
 
-/** How one on the web does. */
+/** Returns a list item as a web-based office program writes it. */
 const webItem = (list: string, level: number, words: string) =>
   `<div class="ListContainerWrapper">${list}<li data-aria-level="${level}">${words}</li></div>`
 
-/** How an online document draws the box of a checklist. */
+/** The picture that an online document uses for the box of a checklist. */
 const box = '<img aria-roledescription="checkbox" src="https://a.example/b.png">'
 
 test.each([
@@ -30,12 +30,12 @@ test.each([
     'details(detailsSummary(one two) detailsContent(paragraph(three)))',
   ],
   [
-    'line ends that a page shows',
+    'line breaks in preformatted text',
     '<span style="white-space: pre-wrap">one\n  two</span>',
     'paragraph(one) paragraph(  two)',
   ],
   [
-    'blanks at the end of words that keep them',
+    'leading and trailing spaces in preformatted text',
     '<div style="white-space: pre-wrap"> one <b>two</b> </div>',
     'paragraph( one  two  )',
   ],
@@ -52,27 +52,27 @@ test.each([
     'paragraph(if (a)) paragraph(  b())',
   ],
   [
-    'blank lines, but not those that end a block',
+    'blank lines, but no line breaks at the end of a block',
     '<div>one<br></div>\n<div><br></div><p>&nbsp;</p><p>two</p><br><p>three</p>',
     'paragraph(one) paragraph paragraph paragraph(two) paragraph paragraph(three)',
   ],
   [
-    'a row of a table as a line',
+    'a table row as a line',
     '<table><tbody>\n<tr>\n<td>a</td>\n<td>1</td></tr>\n<tr><td></td><td></td></tr><tr><td><p>b</p></td></tr></tbody></table>',
     'paragraph(a 1) paragraph paragraph(b)',
   ],
   [
-    'the lines of a mail that is laid out by tables',
+    'the lines of an email that uses tables for layout',
     '<table><tr><td><table><tr><td><p>one</p><p>two</p></td></tr></table></td><td>three</td></tr></table>',
     'paragraph(one) paragraph(two) paragraph(three)',
   ],
   [
-    'lists of office programs without their drawn bullets',
+    'lists from office programs without the bullets in their text',
     ['·One', 'oInner', '·Two'].map(item => officeItem(item[0]!, item[0] === 'o' ? 2 : 1, item.slice(1))).join('\n'),
     'bulletList(listItem(paragraph(One) bulletList(listItem(paragraph(Inner)))) listItem(paragraph(Two)))',
   ],
   [
-    'lists whose items come alone from the web',
+    'lists from web-based office programs, where each item is a list of its own',
     [
       webItem('<ul>', 1, 'One'),
       webItem('<ul>', 2, 'Inner'),
@@ -84,27 +84,27 @@ test.each([
       'orderedList(listItem(paragraph(First)) listItem(paragraph(Second)))',
   ],
   [
-    'the boxes of a checklist without their pictures',
+    'the boxes of a checklist as characters',
     ['true', 'false'].map(isDone => `<li role="checkbox" aria-checked="${isDone}">${box}<p>a</p></li>`).join(''),
     'bulletList(listItem(paragraph(☑ a)) listItem(paragraph(☐ a)))',
   ],
   [
-    'the bullets and numbers of slides apart from the words',
+    'the bullets and numbers of slides with a space after them',
     ['n', '2.'].map(sign => `<div><span style="mso-special-format:bullet">${sign}</span>a</div>`).join(''),
     'paragraph(• a) paragraph(2. a)',
   ],
   [
-    'numbers that no list of ours can have as text',
+    'unsupported list numbers as text',
     `<ol><li>one</li></ol><ol start="4"><li>four</li><li>five</li></ol>${officeItem('b)', 1, 'letter')}`,
     'orderedList(listItem(paragraph(one))) paragraph(4. four) paragraph(5. five) paragraph(b) letter)',
   ],
   [
-    'a list with the quote around it',
+    'a list together with the quote around it',
     '<blockquote><ul><li>one</li></ul></blockquote>',
     'blockquote(bulletList(listItem(paragraph(one))))',
   ],
-  ['emojis that other chats draw', 'Hi <img alt="🎉" src="https://a.example/b.png">!', 'paragraph(Hi 🎉!)'],
-])('pasting brings %s', async (_, html, expected) => {
+  ['emojis that other chats copy as pictures', 'Hi <img alt="🎉" src="https://a.example/b.png">!', 'paragraph(Hi 🎉!)'],
+])('pastes %s', async (_, html, expected) => {
   const { editor } = await openForTyping()
   editor.view.pasteHTML(html)
   expect(outlineOf(editor)).toBe(expected)
@@ -112,28 +112,28 @@ test.each([
 
 test.each([
   [
-    'no colours and fonts of other pages',
+    'text without the colors and fonts of other pages',
     '<span style="color: red; font-family: Georgia">plain</span>',
     [block([text('plain')])],
   ],
   [
-    'links that may be opened',
+    'only links with a safe address',
     '<a class="button" href="//a.example">link</a> and <a href="javascript:alert(1)">text</a>',
     [block([build.createLink('//a.example', 'link'), text(' and text')])],
   ],
   [
-    'pictures that may be shown',
+    'only pictures with a safe address',
     `<img src="https://a.example/b.png"><img src="http://a.example/b.png"><img data-uuid="../../x">
     <img src="https://a.example/opened.gif" width="1" height="1">`,
     [build.createImage('https://a.example/b.png')],
   ],
-])('pasting brings %s', async (_, html, elements) => {
+])('pastes %s', async (_, html, elements) => {
   const { editor, handle } = await openForTyping()
   editor.view.pasteHTML(html)
   expect(handle.save()).toEqual(build.createRoot(elements))
 })
 
-test('every line of a text is one, and a toggle list keeps its summary in one', async () => {
+test('pastes each line of plain text as a paragraph, and everything in a summary as one line', async () => {
   const { editor } = await openForTyping()
   editor.view.pasteText('one\n\n2. two\r\n  three')
   expect(outlineOf(editor)).toBe('paragraph(one) paragraph paragraph(2. two) paragraph(  three)')
@@ -144,7 +144,7 @@ test('every line of a text is one, and a toggle list keeps its summary in one', 
   expect(outlineOf(editor)).toBe('details(detailsSummary(one two, a b) detailsContent(paragraph)) mImage')
 })
 
-test('pasting within a line parts it, and leaves code of several lines a block', async () => {
+test('splits a line when several lines are pasted into it, and keeps several lines of code as a block', async () => {
   const { editor } = await openForTyping()
   const pasteWithin = (html: string) => {
     editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
@@ -154,13 +154,13 @@ test('pasting within a line parts it, and leaves code of several lines a block',
   expect(pasteWithin('a<br><br>b')).toBe('paragraph(xa) paragraph paragraph(by)')
   expect(pasteWithin('<pre>a</pre>')).toBe('paragraph(xay)')
   expect(pasteWithin('<pre>a\nb</pre>')).toBe('paragraph(x) codeBlock(a\nb) paragraph(y)')
-  // What is copied when everything is selected.
+  // The copied HTML when everything is selected.
   editor.chain().setContent('<p>a</p>').selectAll().run()
   const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
   expect(pasteWithin(dom.innerHTML)).toBe('paragraph(xay)')
 })
 
-test('of what a code editor copied, only several lines become code', async () => {
+test('pastes several lines from a code editor as a code block, and a single one as text', async () => {
   const { editor } = await openForTyping()
   const pasteWithin = (text: string) => {
     editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
@@ -174,7 +174,7 @@ test('of what a code editor copied, only several lines become code', async () =>
   expect(pasteWithin('a\n  b')).toBe('paragraph(x) codeBlock(a\n  b) paragraph(y)')
 })
 
-test('what is typed behind pasted code is none', async () => {
+test('ends inline code after it is pasted, so that text typed after it is not code', async () => {
   const { editor } = await openForTyping()
   editor.view.focus()
   editor.view.pasteHTML('<code>a</code>')
@@ -182,7 +182,7 @@ test('what is typed behind pasted code is none', async () => {
   expect(editor.getHTML()).toBe('<p><code class="de-code">a</code> b</p>')
 })
 
-test('an embedded picture is on its way up', async () => {
+test('uploads a pasted picture that is embedded in the HTML', async () => {
   const { editor } = await openForTyping()
   const canvas = document.createElement('canvas')
   canvas.getContext('2d')!.fillRect(10, 10, 20, 20)
@@ -191,7 +191,7 @@ test('an embedded picture is on its way up', async () => {
   expect(editor.getJSON().content[1]!.attrs!.file).toMatchObject({ type: 'image/png' })
 })
 
-test('of cells that an office program copied with their picture, the text is pasted', async () => {
+test('pastes the text of cells that an office program copied together with a picture of them', async () => {
   const { editor } = await openForTyping()
   const clipboardData = new DataTransfer()
   clipboardData.items.add(new File(['x'], 'cells.png', { type: 'image/png' }))
@@ -200,7 +200,7 @@ test('of cells that an office program copied with their picture, the text is pas
   expect(outlineOf(editor)).toBe('paragraph(1 2)')
 })
 
-test('a copied blank line is one for other programs, too', async () => {
+test('copies a blank line with a `<br>`, so that other programs show it', async () => {
   const { editor } = await openForTyping()
   editor.chain().setContent('<p>a</p><p></p><p>b</p>').selectAll().run()
   const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
@@ -209,7 +209,7 @@ test('a copied blank line is one for other programs, too', async () => {
   expect(outlineOf(editor)).toBe('paragraph(a) paragraph paragraph(b)')
 })
 
-test('emojis, mentions, pictures and chosen colours can be copied', async () => {
+test('keeps emojis, mentions, pictures and chosen colors when a text is copied and pasted', async () => {
   const element = build.createRoot([
     block([text('a '), build.createCustomEmoji(4), build.createStandardEmoji('🎉'), build.createMention(7)]),
     build.createUploadedImage('0d9f4c0e-4a5c-4b54-9b5e-3f2b2a1c7d10'),
@@ -235,7 +235,7 @@ test.each([
     'paragraph details(detailsSummary(a b c d) detailsContent(paragraph)) codeBlock',
   ],
   ['code', 'pre code', 'paragraph details(detailsSummary detailsContent(paragraph)) codeBlock(a b\nc d)'],
-])('marked lines that are let go in %s stay together', async (_, place, expected) => {
+])('keeps selected lines together when they are dropped into %s', async (_, place, expected) => {
   const { editor, find } = await openForTyping()
   const blocks = '<details><summary></summary></details><pre><code></code></pre>'
   editor.commands.setContent(`<p>a b</p><p>c d</p>${blocks}`)

@@ -4,13 +4,16 @@ import { readPicture } from '../schema/pictures.ts'
 import { isBlock, layBlocks, LINES } from './blocks.ts'
 import { mendLists } from './lists.ts'
 
-/** What an editor of this kind copied is in order, unless it knows more than ours. Its blank lines hold a break. */
+/**
+ * Whether HTML can be pasted as it is: a ProseMirror editor copied it, and it contains nothing that ours doesn't
+ * support. A `<br>` in a blank line is fine.
+ */
 const isInOrder = (html: string) =>
   html.includes('data-pm-slice') && !/<(?:br(?!><\/p>)|table)\b|<ol[^>]* start=/i.test(html)
 
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html')
 
-/** Whether there are words in it, and not just a picture. */
+/** Whether HTML contains text, and not just a picture. */
 export function holdsText(html: string) {
   const { body } = parse(html)
   for (const hidden of body.querySelectorAll('script, style, title')) hidden.remove()
@@ -19,16 +22,19 @@ export function holdsText(html: string) {
 
 const EMOJI = /^(?:\p{Extended_Pictographic}|\p{Regional_Indicator}{2}|[\d#*]\uFE0F?\u20E3)[^\s\p{L}]*$/u
 
-/** Whether it has pictures that can't come with it, such as those that only another program can open. */
+/** Whether HTML contains pictures that can't be pasted, such as those that only another program can open. */
 export const lacksPictures = (html: string) =>
   [...parse(html).images].some(
     picture => !EMOJI.test(picture.alt) && !picture.src.startsWith('data:') && !readPicture(picture),
   )
 
-/** Mails count who opens them by a picture of one pixel, which would be asked for by everybody who reads the message. */
+/** Matches tracking pixels, which emails contain. Everybody who reads the message would request them. */
 const COUNTER = ':is([width="0"], [width="1"]):is([height="0"], [height="1"])'
 
-/** Other chats draw their emojis as pictures. */
+/**
+ * Replaces pictures of emojis, which other chats use, with characters. Removes tracking pixels and pictures that can't
+ * be shown.
+ */
 function mendPictures(body: HTMLElement) {
   for (const picture of body.querySelectorAll('img'))
     if (EMOJI.test(picture.alt)) picture.replaceWith(picture.alt)
@@ -37,7 +43,7 @@ function mendPictures(body: HTMLElement) {
 
 const KEEPS_BLANKS = /white-space(?:-collapse)?:\s*(?:pre|break-spaces)/i
 
-/** In some pages, a line ends where the text itself does so. */
+/** Converts line breaks in text that is styled as preformatted to `<br>` elements. */
 function mendLineEnds(body: HTMLElement) {
   const texts = body.ownerDocument.createTreeWalker(body, NodeFilter.SHOW_TEXT)
   const broken: Text[] = []
@@ -60,7 +66,7 @@ function mendLineEnds(body: HTMLElement) {
   }
 }
 
-/** Marks each line that keeps all its blanks. */
+/** Marks each line in which all spaces must be preserved. */
 function markKeptBlanks(body: HTMLElement) {
   for (const line of body.querySelectorAll<HTMLElement>(LINES)) {
     const texts = line.ownerDocument.createTreeWalker(line, NodeFilter.SHOW_TEXT)
@@ -70,7 +76,10 @@ function markKeptBlanks(body: HTMLElement) {
   }
 }
 
-/** The toolkit's parser would cut off the blanks at the end of such a line. */
+/**
+ * Returns a parser that keeps the trailing spaces in lines with preserved spaces. ProseMirror's own parser removes
+ * them.
+ */
 export function parserOfPasted(schema: Schema) {
   const { rules } = DocumentParser.fromSchema(schema)
   const lines = rules.flatMap(rule =>
@@ -81,7 +90,7 @@ export function parserOfPasted(schema: Schema) {
   return new DocumentParser(schema, [...lines, ...rules])
 }
 
-/** Other programs would show nothing of a line without a break. */
+/** Returns a serializer that adds a `<br>` to blank lines, since other programs wouldn't show them without it. */
 export function serializerOfCopied(schema: Schema) {
   const { nodes, marks } = DOMSerializer.fromSchema(schema)
   const line = nodes[NodeName.Paragraph]!
@@ -89,11 +98,11 @@ export function serializerOfCopied(schema: Schema) {
   return new DOMSerializer({ ...nodes, [NodeName.Paragraph]: paragraph }, marks)
 }
 
-/** Makes of what any program copied the lines, lists and pictures that a message can hold. */
+/** Converts HTML that any program copied to the lines, lists and pictures that a message supports. */
 export function mendPastedHTML(html: string) {
   if (isInOrder(html)) return html
   const { body, head } = parse(html)
-  // The formats of some office programs are in their style sheet.
+  // Some office programs put their formats in a style sheet.
   const styles = [...head.querySelectorAll('style'), ...body.querySelectorAll('style')]
   for (const extra of body.querySelectorAll('script, style, title, .Apple-interchange-newline')) extra.remove()
   for (const copied of body.querySelectorAll('[data-pm-slice]')) copied.removeAttribute('data-pm-slice')

@@ -8,14 +8,20 @@ import { NodeName } from '../model/names.ts'
 import { takesPart } from '../schema/vocabulary.ts'
 import { holdsText, lacksPictures } from './pastedHTML.ts'
 
-/** Puts a chosen or pasted picture where the caret is; its view uploads it. */
+/** Inserts a chosen or pasted picture at the caret. Its view uploads it. */
 export const insertImageFile = (editor: Editor, file: LocalPicture) => editor.commands.uploadImage(file)
 
 const htmlOf = (data: DataTransfer | null) => data?.getData('text/html') ?? ''
-/** Office programs add a picture of the text that they copy: there, the text counts. */
+/**
+ * Returns the pasted files, or none if there is text, too, since office programs add a picture of the text that they
+ * copy.
+ */
 const filesAlone = (data: DataTransfer | null) => (holdsText(htmlOf(data)) ? [] : [...(data?.files ?? [])])
 
-/** Pastes only words and emojis into a text that takes no pictures. Where there are none, what is selected stays. */
+/**
+ * Refuses pictures in a text that supports none. Also cancels a paste without words and emojis, so that the selection
+ * isn't deleted.
+ */
 function refusePictures(data: DataTransfer | null, { content }: Slice) {
   const [files, words] = [filesAlone(data), content.textBetween(0, content.size, '\n', '.')]
   const isPicture = files.length > 0 || (!words.trim() && /<img\b/i.test(htmlOf(data)))
@@ -31,8 +37,8 @@ function filesOf(data: DataTransfer | null) {
 }
 
 /**
- * Takes pasted files, all of them or none. Refused files are dealt with, too: the toolkit would only try to paste them
- * once more.
+ * Inserts pasted pictures, or none of the files if one isn't a picture. Returns true for refused files, too, since
+ * ProseMirror would otherwise try to paste them again.
  */
 function pasteFiles(editor: Editor, data: DataTransfer | null) {
   const files = filesOf(data)
@@ -41,13 +47,13 @@ function pasteFiles(editor: Editor, data: DataTransfer | null) {
   return files.length > 0
 }
 
-/** Takes a pasted picture that came without a file, and puts it where its file would go. */
+/** Inserts a single picture from pasted HTML that is still to be uploaded, in the same way as a pasted file. */
 function pasteLocalPicture(editor: Editor, { childCount, firstChild }: Fragment) {
   const file: LocalPicture | null = childCount === 1 && firstChild!.attrs.file
   return file ? insertImageFile(editor, file) : false
 }
 
-/** Puts the pictures among dropped files where they are let go. Within a line, they would part its words: they go below. */
+/** Inserts the pictures among dropped files at the pointer, or below the line there, since they would split it. */
 function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
   const files = filesOf(dataTransfer)
   if (!files.length) return false
@@ -62,13 +68,13 @@ function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent
   return true
 }
 
-/** What becomes of pictures that are pasted or dropped. */
+/** Returns the handlers for pasted and dropped pictures. */
 export const pastedPictures = (editor: Editor): EditorProps =>
   takesPart(editor, NodeName.MImage)
     ? {
         handlePaste: (_view, { clipboardData }, { content }) =>
           pasteFiles(editor, clipboardData) || pasteLocalPicture(editor, content),
-        // The browser adds a file to a picture that is dragged within the page.
+        // Skip pictures that are dragged within the editor, for which the browser also adds a file.
         handleDrop: (view, event) => !view.dragging && dropFiles(editor, event),
       }
     : { handlePaste: (_view, { clipboardData }, slice) => refusePictures(clipboardData, slice) }

@@ -7,14 +7,17 @@ import { linesOf } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 import { mendPastedHTML, parserOfPasted, serializerOfCopied } from './pastedHTML.ts'
 
-/** What is pasted looks like the text around it. Within a link, an address still leads to its own place. */
+/**
+ * Returns the marks of the surrounding text for pasted plain text. Omits a link if the pasted text contains an address,
+ * which becomes a link of its own.
+ */
 function marksAt($context: ResolvedPos, text: string) {
   const marks = $context.marks()
   const link = marks.find(({ type }) => type.name === MarkName.Link)
   return link && findAddresses(text).length ? link.removeFromSet(marks) : marks
 }
 
-/** Every line is a paragraph, an empty one too. */
+/** Converts each line of plain text to a paragraph, including empty lines. */
 function readLines(text: string, $context: ResolvedPos) {
   const { schema } = $context.doc.type
   const marks = marksAt($context, text)
@@ -28,8 +31,9 @@ const isLongCode = (node: Node | null) => node?.type.name === NodeName.CodeBlock
 const isQuotedList = (node: Node | null) =>
   node?.type.name === NodeName.BlockQuote && node.firstChild?.type.name !== NodeName.Paragraph
 /**
- * What begins or ends with a paragraph goes on in the line where it is pasted, also when everything was selected.
- * Several lines of code stay a block: within another line, they could not be told apart. A list would leave its quote.
+ * Joins pasted paragraphs at the start and end with the line at the caret, even if everything was selected when
+ * copying. Several lines of code stay a block, since they would become one line within another. A list in a quote stays
+ * in its quote.
  */
 function joinLines({ content, openStart, openEnd }: Slice, { dragging }: EditorView) {
   const opened = (node: Node | null, depth: number) => {
@@ -39,7 +43,10 @@ function joinLines({ content, openStart, openEnd }: Slice, { dragging }: EditorV
   return new Slice(content, opened(content.firstChild, openStart), opened(content.lastChild, openEnd))
 }
 
-/** A summary is one line: the texts of all stand in it with blanks between them, and pictures come after the list. */
+/**
+ * Inserts content into a summary as one line, with spaces between the texts of its blocks. Pictures are added after the
+ * toggle list.
+ */
 function writeIntoSummary(tr: Transaction, { content }: Slice) {
   const { schema } = tr.doc.type
   const line: Node[] = []
@@ -55,7 +62,9 @@ function writeIntoSummary(tr: Transaction, { content }: Slice) {
   return tr.insert(tr.selection.$to.after(-1), pictures)
 }
 
-/** Marked text that is let go in a summary or in code, which it would part. */
+/**
+ * Handles selected text that is dropped into a summary or code, which it would otherwise split. Returns null elsewhere.
+ */
 function dropText(view: EditorView, { clientX, clientY }: DragEvent, slice: Slice, isMoved: boolean) {
   const place = view.posAtCoords({ left: clientX, top: clientY })
   if (!place || !slice.openStart) return null
@@ -67,7 +76,7 @@ function dropText(view: EditorView, { clientX, clientY }: DragEvent, slice: Slic
   return spec.code ? tr.insertText(linesOf(slice.content), $place.pos) : null
 }
 
-/** A name that a code editor copied stays in its line, of which the toolkit would make code. */
+/** Pastes a single line from a code editor as text, since Tiptap would create a code block for it. */
 function pasteCodeInLine(view: EditorView, { clipboardData }: ClipboardEvent) {
   const text = clipboardData?.getData('vscode-editor-data') ? clipboardData.getData('text/plain') : ''
   return /^[^\r\n]+$/.test(text) && view.pasteText(text)
@@ -76,7 +85,7 @@ function pasteCodeInLine(view: EditorView, { clipboardData }: ClipboardEvent) {
 const isInCode = ({ schema, storedMarks, selection }: EditorState) =>
   Boolean(schema.marks[MarkName.Code]!.isInSet(storedMarks ?? selection.$from.marks()))
 
-/** What other programs copied arrives as it will be read. */
+/** Converts content from other programs when it is pasted, so that the editor shows it as readers will see it. */
 export const pastedText = Extension.create({
   name: 'pastedText',
   addProseMirrorPlugins() {
@@ -100,7 +109,7 @@ export const pastedText = Extension.create({
             return tr !== null
           },
         },
-        /** A name that is pasted ends as one that is typed between its signs: what follows is no code. */
+        /** Ends pasted inline code like typed inline code, so that the text after it isn't code. */
         appendTransaction(transactions, before, state) {
           const hasEntered = transactions.some(tr => tr.getMeta('paste')) && isInCode(state) && !isInCode(before)
           return hasEntered ? state.tr.removeStoredMark(state.schema.marks[MarkName.Code]!) : null

@@ -4,7 +4,7 @@ import type * as P from '#protocol'
 import { DisplayElementBuilder as build } from '../convert/displayElementBuilder.ts'
 import { openForTyping } from '../testing.ts'
 
-/** A line, or the lines of a list; a line is a text that may end in bold. */
+/** A line of text that may end in bold. A block is a line or a list. */
 type Line = [text: string, bold: string]
 type Block = Line | { items: Line[] }
 
@@ -16,7 +16,7 @@ const words = fc
   .map(list => list.join(' '))
 const line = fc.tuple(words, fc.oneof(fc.constant(''), words))
 const blank: Line = ['', '']
-/** Lists apart from each other, and no blank line at an end, where none is sent. */
+/** Documents without adjacent lists, and without blank lines at the start and end, since those aren't sent. */
 const documents = fc
   .array(fc.record({ blanks: fc.nat(2), items: fc.array(line, { maxLength: 3 }), line }), {
     minLength: 1,
@@ -35,7 +35,10 @@ const write = ([text, bold]: Line) => toHTML(text) + (bold && ` <b>${toHTML(bold
 const isList = (block: Block) => 'items' in block
 const writeList = ({ items }: { items: Line[] }) =>
   `<ul>\n${items.map(item => `<li style="color: #111">${write(item)}</li>`).join('\n')}\n</ul>`
-/** Each program has its own way with a line, a blank one and a list. */
+/**
+ * Returns a function that writes blocks as HTML, from the ways in which a program writes a line, a blank line and a
+ * list.
+ */
 const each =
   (line: (html: string) => string, empty: string, list = writeList) =>
   (blocks: Block[]) =>
@@ -80,10 +83,10 @@ const toLine = ([text, bold]: Line): P.Display.Element =>
   )
 const toElements = (block: Block) =>
   isList(block) ? [build.createUnorderedList(block.items.map(toLine))] : [toLine(block)]
-/** Spreadsheets have no lists. */
+/** Converts a list to lines, since spreadsheets have no lists. */
 const toRows = (block: Block) => (isList(block) ? block.items.map(toLine) : [toLine(block)])
 
-test.each(Object.entries(programs))('what is pasted from %s is what is sent', async (program, copy) => {
+test.each(Object.entries(programs))('sends text from %s as it was pasted', async (program, copy) => {
   const { editor, handle } = await openForTyping()
   fc.assert(
     fc.property(documents, blocks => {

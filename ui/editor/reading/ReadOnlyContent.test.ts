@@ -13,7 +13,7 @@ const press = async (element: HTMLElement, event: Event) => {
   await nextTick()
 }
 
-test('a spoiler of several formats opens as a whole, by mouse and by keyboard', async () => {
+test('reveals a spoiler with several formats as a whole, by mouse and by keyboard', async () => {
   const { root } = await show(
     build.createSpoiler([build.createText('The '), build.createBold([build.createText('butler')])]),
   )
@@ -32,7 +32,7 @@ test('a spoiler of several formats opens as a whole, by mouse and by keyboard', 
   expect(spoiler.dataset.state).toBe('visible')
 })
 
-test('a toggle list opens', async () => {
+test('opens a toggle list', async () => {
   const { find } = await show(
     build.createDetails([build.createText('More')], [build.createBlock([build.createText('Hidden')])]),
   )
@@ -42,7 +42,7 @@ test('a toggle list opens', async () => {
   expect(isShown()).toBe(true)
 })
 
-test('hostile content harms nobody', async () => {
+test('renders hostile content without unsafe links, pictures, styles or HTML', async () => {
   let marked = build.createText('deep')
   for (let depth = 0; depth < 250; depth++) marked = build.createBold([build.createItalic([marked])])
   const { find, root } = await show(

@@ -21,7 +21,7 @@ const within =
   (tag: string, className?: string): Draw =>
   node =>
     h(tag, { class: className }, drawAll(node.content))
-/** A block with a bar or bullets, which stand at the side where its text begins. */
+/** Renders a block whose bar or bullets are on the side where its text starts. */
 const sided =
   (tag: string, className?: string): Draw =>
   node =>
@@ -30,7 +30,7 @@ const textBlock =
   (tag: string): Draw =>
   ({ content }) =>
     h(tag, content?.length ? drawAll(content) : h('br'))
-/** The editor's own view of a node needs nothing but the node. */
+/** Renders a node with the component of the editor, which needs only the node. */
 const view =
   (component: Component): Draw =>
   ({ attrs = {} }) =>
@@ -53,10 +53,10 @@ const NODES: Record<NodeName, Draw | null> = {
   [NodeName.TaggedGroup]: view(TaggedGroupComponent),
   [NodeName.MImage]: view(MImageComponent),
   [NodeName.KeptElement]: view(KeptElementComponent),
-  // Drawn with the list that they are in.
+  // Rendered with their toggle list.
   [NodeName.DetailsSummary]: null,
   [NodeName.DetailsContent]: null,
-  // An opened text never holds these.
+  // Opened documents never contain these.
   [NodeName.BlockPlaceholder]: null,
   [NodeName.Link]: null,
   [NodeName.TaggedPost]: null,
@@ -94,7 +94,10 @@ const MARKS: Record<MarkName, Wrap> = {
 
 const sameMark = (a?: Mark, b?: Mark) => a?.type === b?.type && JSON.stringify(a?.attrs) === JSON.stringify(b?.attrs)
 
-/** The last mark is the outermost. Neighbours that share it stand in it together: a spoiler opens as a whole. */
+/**
+ * Renders nodes with their marks, of which the last is the outermost. Adjacent nodes with the same mark share its
+ * element, so that a spoiler opens as a whole.
+ */
 function drawAll(content: JSONContent[] = []): VNodeChild[] {
   const drawn: VNodeChild[] = []
   for (let from = 0, to = 0; from < content.length; from = to) {
@@ -111,8 +114,8 @@ function drawAll(content: JSONContent[] = []): VNodeChild[] {
 }
 
 /**
- * Draws a document as the editor would, for the many messages that are only read: an editor for each of them would
- * cost too much.
+ * Renders a document as the editor would. Most messages are only read, and an editor for each of them would be too
+ * slow.
  */
 export const ReadOnlyContent: FunctionalComponent<{ doc: JSONContent }> = ({ doc }) =>
   h('div', { class: 'tiptap ProseMirror', onCopy: copyShownText }, drawAll(doc.content))

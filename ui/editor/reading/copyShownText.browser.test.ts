@@ -7,7 +7,7 @@ import { ReadOnlyContent } from './ReadOnlyContent.ts'
 
 const { createBlock: block, createText: text } = build
 
-/** What the clipboard gets when everything in an element is selected. */
+/** Selects everything in an element, and returns what is copied to the clipboard. */
 function copy(el: HTMLElement) {
   getSelection()!.selectAllChildren(el)
   const clipboardData = new DataTransfer()
@@ -15,7 +15,7 @@ function copy(el: HTMLElement) {
   return { html: clipboardData.getData('text/html'), text: clipboardData.getData('text/plain') }
 }
 
-test('what is copied from a message is that message again when it is pasted', async () => {
+test('restores a message that is copied and pasted into an editor', async () => {
   const element = build.createRoot([
     block([text('a '), build.createStandardEmoji('🎉'), build.createMention(7), build.createCustomEmoji(4)]),
     block(),
@@ -37,9 +37,9 @@ test('what is copied from a message is that message again when it is pasted', as
 })
 
 test.each([
-  ['a formatted word keeps its format', block([build.createBold([text('word')])]), '<strong>or</strong>'],
-  ['code is code', build.createCodeBlock('a\nbc'), '<pre><code>\nb</code></pre>'],
-])('a part of %s, and nothing of the page comes along', async (_, element, copied) => {
+  ['a formatted word', block([build.createBold([text('word')])]), '<strong>or</strong>'],
+  ['code', build.createCodeBlock('a\nbc'), '<pre><code>\nb</code></pre>'],
+])('copies a part of %s with its format, and without styles of the page', async (_, element, copied) => {
   const { find } = await mount(ReadOnlyContent, { doc: openDocument(build.createRoot([element])) })
   const words = find('strong, code')!
   getSelection()!.setBaseAndExtent(words.firstChild!, 1, words.firstChild!, 3)
@@ -48,7 +48,7 @@ test.each([
   expect(clipboardData.getData('text/html')).toBe(copied)
 })
 
-test('a word that is copied with the blank behind it keeps that between others', async () => {
+test('keeps the space after a copied word when it is pasted into a text', async () => {
   const { find } = await mount(ReadOnlyContent, { doc: openDocument(build.createRoot([block([text('one ')])])) })
   const { editor } = await openForTyping()
   editor.chain().setContent('<p>xy</p>').setTextSelection(2).run()
@@ -56,7 +56,7 @@ test('a word that is copied with the blank behind it keeps that between others',
   expect(editor.getText()).toBe('xone y')
 })
 
-test('what can’t be selected is left out, also where `user-select` has only its old name', async () => {
+test('omits text that can’t be selected, also in browsers that only support `-webkit-user-select`', async () => {
   const { find } = await mount(ReadOnlyContent, { doc: openDocument(build.createRoot([block([text('word')])])) })
   const time = document.createElement('time')
   time.style.userSelect = 'none'

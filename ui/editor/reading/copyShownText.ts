@@ -1,9 +1,9 @@
 import { emojiText } from '../emoji/emojiText.ts'
 import { chosenStyles } from '../schema/chosenStyles.ts'
 
-/** Formats and blocks that are copied as they are; of all else, only what it holds. */
+/** Elements that are copied. All others are replaced by their content. */
 const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s strong sub sup u ul'.split(' '))
-/** Parts that are drawn by classes of ours, by the tags that the editor reads. */
+/** Tags that the editor can parse, keyed by the class of our own elements. */
 const TAGS = { spoiler: 'spoiler', 'de-details': 'details', 'de-details-summary': 'summary' }
 const ATTRIBUTES = [
   ...['href', 'src', 'data-type', 'data-id', 'data-emoji-id', 'data-emoji-name', 'data-group-id', 'data-uuid'],
@@ -12,7 +12,9 @@ const ATTRIBUTES = [
 
 const isInline = ({ display }: CSSStyleDeclaration) => display.startsWith('inline') || display === 'contents'
 
-/** An element with its own formats, and none that the page's style sheets give it. */
+/**
+ * Returns a copy of an element without its content. The copy keeps the element's own format, but no styles of the page.
+ */
 function bareCopy(element: HTMLElement, shown: CSSStyleDeclaration) {
   const tag = Object.entries(TAGS).find(([name]) => element.classList.contains(name))?.[1]
   if (tag) return document.createElement(tag)
@@ -27,7 +29,7 @@ function bareCopy(element: HTMLElement, shown: CSSStyleDeclaration) {
   return copy
 }
 
-/** Blocks and breaks part the lines. */
+/** Collects text in lines, which blocks and line breaks separate. */
 class Lines {
   private readonly lines: string[] = []
   private isOpen = false
@@ -52,14 +54,18 @@ function copyText(text: Text, range: Range) {
   const from = text === range.startContainer ? range.startOffset : 0
   return text.data.slice(from, text === range.endContainer ? range.endOffset : undefined)
 }
-/** What is written for an emoji or a mention, whose views show pictures and blanks. */
+/**
+ * Returns the text for an emoji or a mention, whose elements contain pictures and extra spaces, or null for other
+ * elements.
+ */
 function nameOf({ dataset, textContent }: HTMLElement) {
   if (dataset.emojiId) return emojiText(Number(dataset.emojiId))
   return dataset.type === 'mention' ? textContent.trim() : null
 }
 /**
- * Whether an element belongs to the page and not to a text, such as profile pictures and editors. What a closed toggle
- * list hides is part of its text. All browsers know `user-select` by its old name, WebKit by no other.
+ * Whether an element belongs to the page and not to a text, such as profile pictures and editors. The content of a
+ * closed toggle list is part of its text. `webkitUserSelect` works in all browsers, while WebKit doesn't support
+ * `userSelect`.
  */
 const isPagePart = (element: HTMLElement, { display, webkitUserSelect }: CSSStyleDeclaration) =>
   (display === 'none' && !element.matches('.de-details-content')) ||
@@ -67,7 +73,7 @@ const isPagePart = (element: HTMLElement, { display, webkitUserSelect }: CSSStyl
   element.isContentEditable ||
   element.matches('img:not(.m-image-component__image)')
 
-/** An element is left out when the selection only touches its edge. */
+/** Copies an element with its selected content. Omits it if the selection only touches its edge. */
 function copyElement(target: Node, element: HTMLElement, range: Range, lines: Lines) {
   const shown = getComputedStyle(element)
   const copy = bareCopy(element, shown)
@@ -95,19 +101,22 @@ function copyNode(target: Node, node: Node, range: Range, lines: Lines) {
   target.appendChild(new Text(text))
 }
 
-/** A selection within a line takes along the formats around it, and one within code that it is code. */
+/**
+ * Returns the outermost format around a node or, in code, the code block, so that a selection within it keeps its
+ * format.
+ */
 function outermostFormat(node: Node) {
   let outermost = node
   for (let up = node.parentElement; up && isInline(getComputedStyle(up)); up = up.parentElement) outermost = up
   return outermost.parentElement?.closest('pre') ?? outermost
 }
 
-/** Blanks that a page would show as one, or not at all. */
+/** Matches spaces that a page would collapse or not show. */
 const ROWS_OF_BLANKS = /^ |\t| {2}| $/m
 
 /**
- * Copies what is selected in texts that are only read. The browser would leave out emojis, forget who is mentioned, put
- * blank lines between the lines, and add the colours of the page.
+ * Copies the selection in read-only texts. The browser itself would omit emojis, lose the IDs of mentions, add blank
+ * lines between the lines, and include the colors of the page.
  */
 export function copyShownText(event: ClipboardEvent) {
   const selection = getSelection()

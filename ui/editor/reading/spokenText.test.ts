@@ -7,11 +7,11 @@ import { spokenText } from './spokenText.ts'
 
 const { createBlock: line, createText: text } = build
 test.each([
-  ['lines', [line([text('One')]), line([]), line([build.createBold([text('T')]), text('wo')])], 'One\nTwo'],
-  ['a list', [build.createUnorderedList([line([text('Milk')]), line([text('Honey')])])], 'Milk\nHoney'],
-  ['a secret', [line([text('It was '), build.createSpoiler([text('the butler')])])], 'It was Spoiler'],
-  ['somebody', [line([build.createMention(7), text(' and all')])], 'Ada and all'],
-])('%s', (_, blocks, spoken) => {
+  ['filled lines', [line([text('One')]), line([]), line([build.createBold([text('T')]), text('wo')])], 'One\nTwo'],
+  ['list items', [build.createUnorderedList([line([text('Milk')]), line([text('Honey')])])], 'Milk\nHoney'],
+  ['no spoilers', [line([text('It was '), build.createSpoiler([text('the butler')])])], 'It was Spoiler'],
+  ['mentioned names', [line([build.createMention(7), text(' and all')])], 'Ada and all'],
+])('reads %s', (_, blocks, spoken) => {
   setActivePinia(createPinia())
   useAccountStore().setProfile(7, new P.Account.Profile({ name: new P.Common.Name('Ada') }))
   expect(spokenText(build.createRoot(blocks))).toBe(spoken)

@@ -29,7 +29,7 @@ function linesIn(node: JSONContent): string[] {
   return [content.map(part => WORDS[part.type!]?.(part) ?? '').join('')]
 }
 
-/** A text as it is read aloud at once. What a spoiler hides stays hidden. */
+/** Returns a text as screen readers announce it, without the content of spoilers. */
 export const spokenText = (element: P.Display.Element) =>
   linesIn(openDocument(element)!)
     .filter(line => line.trim())

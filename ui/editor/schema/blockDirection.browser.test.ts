@@ -11,16 +11,16 @@ const element = build.createRoot([
   build.createDetails([build.createText('עוד')], [line('inner')]),
 ])
 
-test('bullets, bars and arrows stand where the text begins, written and read', async () => {
+test('puts bullets, bars and arrows on the side where the text starts, editable or not', async () => {
   for (const { root } of [await openForTyping({ element }), await openEditor({ element })])
     expect(
       [...root.querySelectorAll('li, blockquote, .de-details')].map(side => getComputedStyle(side).direction),
     ).toEqual(['ltr', 'rtl', 'ltr', 'rtl', 'rtl'])
 })
 
-test('code ends with its signs, also within a line from right to left or below it', async () => {
+test('keeps the punctuation at the end of code, also within or below a right-to-left line', async () => {
   const { root } = await openEditor({
-    // As a message has it.
+    // Messages have this attribute.
     dir: 'auto',
     element: build.createRoot([
       build.createBlock([build.createText('הרץ '), build.createInlineCode('a;')]),
@@ -37,7 +37,7 @@ test('code ends with its signs, also within a line from right to left or below i
   expect([...root.querySelectorAll('code')].map(isInOrder)).toEqual([true, true])
 })
 
-test('a line stays where it is while the caret is in it', async () => {
+test('keeps the position of a line when the caret moves into it', async () => {
   const { editor, root } = await openForTyping({ element })
   const lines = [...root.querySelectorAll('.tiptap :is(p, code)')]
   const ends = () =>

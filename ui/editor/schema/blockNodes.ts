@@ -7,8 +7,8 @@ import { addressForCopy, readPicture } from './pictures.ts'
 const hidden = { default: null, rendered: false }
 
 /**
- * A picture: uploaded (`uuid`), from elsewhere (`customSource`), or on its way up (`file`). HTML carries them, so that
- * pictures can be copied.
+ * A picture: uploaded (`uuid`), external (`customSource`), or still uploading (`file`). Its HTML contains the address
+ * or the ID, so that pictures can be copied.
  */
 export const mImage = Image.extend({
   name: NodeName.MImage,
@@ -21,7 +21,7 @@ export const mImage = Image.extend({
   addInputRules: () => [],
 })
 
-/** What the editor can't edit. Its `element` is saved as it came. */
+/** A block for an element that the editor doesn't support. The `element` is saved unchanged. */
 export const keptElement = Node.create({
   name: NodeName.KeptElement,
   group: 'block',

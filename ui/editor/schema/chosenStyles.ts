@@ -1,6 +1,6 @@
 /**
- * A browser adds the colours and the font of the page to what it copies. Those that somebody chose therefore stand in
- * attributes of their own, and only these are read.
+ * Attributes for the colors and the font that a user chose. Browsers also add the page's colors and font to copied
+ * text, so only these attributes are read when pasting.
  */
 export const CHOSEN = {
   color: 'data-chosen-color',

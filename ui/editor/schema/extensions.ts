@@ -15,13 +15,13 @@ import { orderedList } from './orderedList.ts'
 import { textStyles } from './textStyles.ts'
 
 const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
-/** What has a bar, a bullet or an arrow at its side has it where its text begins. */
+/** Puts the bar, bullet or arrow of a block on the side where its text starts. */
 const sided = { dir: 'auto' }
 
-/** In "don`t", the sign is an apostrophe. */
+/** Matches text between backticks. In "don`t", the backtick is an apostrophe. */
 const CODE = new RegExp(`(?<!(?![${UNSPACED}])[\\p{L}\\p{N}\`])\`([^\`]+)\`$`, 'u')
 
-/** Inline code takes no format, but it can be a spoiler. */
+/** Inline code, which can be a spoiler, but can't have any other format. */
 const code = Code.extend({
   excludes: Object.values(MarkName)
     .filter(name => name !== MarkName.MSpoiler)
@@ -37,7 +37,7 @@ const starterKit = StarterKit.extend({
   },
 })
 
-/** The toolkit's own kinds of text, under our class names. */
+/** Tiptap's own extensions, with our class names. */
 export const stockExtensions: AnyExtension[] = [
   starterKit.configure({
     blockquote: { HTMLAttributes: { ...sided, class: 'de-blockquote' } },
@@ -63,17 +63,17 @@ export const details = Details.configure({
   HTMLAttributes: { ...sided, class: 'de-details' },
   renderToggleButton({ element, isOpen }) {
     element.ariaLabel = isOpen ? 'Collapse details content' : 'Expand details content'
-    // A button that can be edited would leave its focus to the editor.
+    // An editable button would lose its focus to the editor.
     element.contentEditable = 'false'
   },
 })
 export const detailsContent = DetailsContent.configure(styled('details-content'))
-/** A summary is a line in which emojis and mentions can stand, too. */
+/** The summary of a toggle list: a line that can also contain emojis and mentions. */
 export const detailsSummary = DetailsSummary.extend({ content: 'inline*' }).configure(styled('details-summary'))
 
 /**
- * What a document can hold, without anything that needs a page. The order of the marks decides which of them a link or
- * inline code swallows when a text is saved.
+ * The schema of a document, without the views of the editor. The order of the marks decides which of them a link or
+ * inline code drops when a text is saved.
  */
 export const schemaExtensions: AnyExtension[] = [
   ...stockExtensions,

@@ -5,7 +5,7 @@ import { Plugin, type Transaction } from '@tiptap/pm/state'
 import { normalizeAddress } from '../links.ts'
 import { linkAddresses } from './linkAddresses.ts'
 
-/** The link around a place, with its text. */
+/** Returns the link at a position, with its range and text. */
 function linkAt(doc: Node, at: number, type: MarkType) {
   const range = getMarkRange(doc.resolve(at), type)
   if (!range) return null
@@ -15,20 +15,20 @@ function linkAt(doc: Node, at: number, type: MarkType) {
 type LinkInText = NonNullable<ReturnType<typeof linkAt>>
 type ChangedRange = ReturnType<typeof getChangedRanges>[number]
 
-/** Whether a change within a link corrected the address that is its text. */
+/** Whether a change within a link corrected its text, which was the same as its address. */
 function isCorrected(old: LinkInText, link: LinkInText, { oldRange, newRange }: ChangedRange) {
   if (old.text === link.text || old.href !== link.href || normalizeAddress(old.text) !== normalizeAddress(old.href))
     return false
   const isWithin = oldRange.from >= old.from && oldRange.to <= old.to && newRange.to <= link.to
-  // Whoever replaces the whole text gives the link a name, and corrects nothing.
+  // Replacing the whole text renames the link, and doesn't correct its address.
   return isWithin && (oldRange.from > old.from || oldRange.to < old.to)
 }
 
 const isPasted = (tr: Transaction) => ['paste', 'drop'].includes(tr.getMeta('uiEvent'))
 
 /**
- * An address becomes a link once it was pasted, or something else is written behind it. Correcting the text of such a
- * link corrects where it leads.
+ * Converts an address to a link when it is pasted, or when the user types something after it. When the text of such a
+ * link is corrected, its address changes as well.
  */
 export const followingLinks = (type: MarkType) =>
   new Plugin({

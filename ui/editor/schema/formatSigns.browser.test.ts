@@ -15,7 +15,7 @@ test.each([
   ['("*a*", **b**)', '("<em>a</em>", <strong>b</strong>)'],
   ['`code`s', '<code class="de-code">code</code>s'],
   ['**注意**：次は`npm`で', '<strong>注意</strong>：次は<code class="de-code">npm</code>で'],
-])('%j is formatted', async (text, html) => {
+])('formats %j', async (text, html) => {
   expect((await typed(text)).getHTML()).toBe(`<p>${html}</p>`)
 })
 
@@ -32,7 +32,7 @@ test.each([
   '/*note*/ *.*',
   'char *p; /* note */',
   'don`t and won`t',
-])('%j stays as it is typed and pasted', async text => {
+])('leaves %j unformatted when it is typed or pasted', async text => {
   const editor = await typed(text)
   expect(editor.getHTML()).toBe(`<p>${text}</p>`)
   editor.commands.clearContent()

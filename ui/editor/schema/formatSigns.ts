@@ -4,7 +4,7 @@ import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { MarkName } from '../model/names.ts'
 import { beginsUnspaced } from '../model/unspaced.ts'
 
-/** The signs, each with the format of what is typed between two of them. */
+/** Markdown delimiters, each with the format for text between two of them. */
 const SIGNS = [
   ['**', MarkName.Bold],
   ['*', MarkName.Italic],
@@ -12,11 +12,13 @@ const SIGNS = [
   ['~~', MarkName.Strike],
 ] as const
 
-/** The toolkit's formats, whose own rules also take signs that are none. */
+/** Removes Tiptap's own input rules for Markdown delimiters, which also match characters that aren't delimiters. */
 export const withoutSigns = (given: AnyExtension) =>
   SIGNS.some(([, name]) => name === given.name) ? given.extend({ addInputRules: () => [] }) : given
 
-/** The words with their signs, where a word can begin. `*.c` and `/*` begin names of files, or notes in code. */
+/**
+ * Matches text and its delimiters at the start of a word. `*.c` and `/*` start file names and code comments instead.
+ */
 function enclosedBy(sign: string) {
   const letter = sign[0]
   const signs = `[${letter}]{${sign.length}}`
@@ -26,7 +28,7 @@ function enclosedBy(sign: string) {
   )
 }
 
-/** Words that have just lost their signs. */
+/** Text that was just formatted, without its delimiters. */
 interface Formatted {
   from: number
   to: number
@@ -42,7 +44,7 @@ function signRule(sign: string, type: MarkType) {
     handler(typed) {
       const { range, match, state } = typed
       const before = key.getState(state)
-      // A second sign behind the one that has just ended a format belongs to a word, as in `a__b`.
+      // A second delimiter right after the closing one belongs to a word, as in `a__b`.
       if (before?.sign === sign && before.to === range.to - 1) return null
       const formatted: Formatted = { from: range.from, to: range.from + match[1]!.length, sign, type }
       state.tr.setMeta(key, formatted)
@@ -57,13 +59,17 @@ function wordFrom(doc: Node, at: number) {
 }
 
 /**
- * Whether a word goes on behind the signs. In a script without blanks, another one may follow bold words directly, and
- * begins with any letters while it is composed. The other signs also stand in names of files there, and for a long tone.
+ * Whether a word continues after the closing delimiter. In a script without spaces, another word may follow bold text
+ * directly, and starts with any letters while it is composed. This applies only to `**`, since the other delimiters
+ * also occur in file names there, and `~~` prolongs a vowel.
  */
 const isJoined = (word: string, sign: string, isComposed: boolean) =>
   /[\p{L}\p{N}]/u.test(word) && !(sign === '**' && (isComposed || beginsUnspaced(word)))
 
-/** Formats what is typed between signs. Where the word goes on behind them, as in `_a_b`, they are a part of it and come back. */
+/**
+ * Formats text that is typed between delimiters. If the word continues after them, as in `_a_b`, they are part of it
+ * and are restored.
+ */
 export const formatSigns = Extension.create({
   name: 'formatSigns',
   addInputRules() {

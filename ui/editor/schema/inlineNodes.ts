@@ -7,17 +7,17 @@ import { GROUP_TYPE_ID, NodeName, PROFILE_TYPE_ID } from '../model/names.ts'
 
 interface InlineNode {
   others?: Record<string, unknown>
-  /** What stands for the node where it is only text. */
+  /** Returns the text for the node where only text is possible. */
   textOf?(node: ProseMirrorNode): string
 }
-/** A node in the line that stands for something else; in HTML a `span` whose data attribute tells for what. */
+/** Creates an inline node for an emoji or a group. In HTML, it is a `span` with a data attribute that identifies it. */
 const inlineNode = (name: NodeName, attribute: string, dataName: string, { others = {}, textOf }: InlineNode) =>
   Node.create({
     name,
     group: 'inline',
     inline: true,
     atom: true,
-    /** An arrow key passes it like a letter. Selected on the way, it would give way to the next letter. */
+    /** Lets an arrow key move past it like a letter. If the key selected it, the next letter would replace it. */
     selectable: false,
     addAttributes: () => ({
       [attribute]: { default: null, rendered: false, parseHTML: element => element.getAttribute(dataName) },
@@ -42,7 +42,7 @@ export const taggedGroup = inlineNode(NodeName.TaggedGroup, 'groupId', 'data-gro
   others: { torvelType: GROUP_TYPE_ID },
 })
 
-/** The toolkit's mention; the pop-up that offers members comes with `createMentionExtension`. */
+/** Tiptap's mention. `createMentionExtension` adds the pop-up that offers members. */
 export const mention = Mention.extend({
   addAttributes() {
     return { ...this.parent?.(), torvelType: { default: PROFILE_TYPE_ID, rendered: false } }

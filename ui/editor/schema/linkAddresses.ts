@@ -4,7 +4,7 @@ import { findAddresses } from '../links.ts'
 import { MarkName } from '../model/names.ts'
 import { beginsUnspaced } from '../model/unspaced.ts'
 
-/** The addresses in the words between two places, but for the word at the caret, which may go on. */
+/** Returns the addresses between two positions, except in the word at the caret, which may be incomplete. */
 export function addressesIn(doc: Node, from: number, to: number, caret = -1) {
   const found: { from: number; to: number; href: string }[] = []
   doc.nodesBetween(from, to, (block, at) => {
@@ -22,7 +22,7 @@ export function addressesIn(doc: Node, from: number, to: number, caret = -1) {
   return found
 }
 
-/** Whether the whole text is in one link, but for words of a script without blanks that are written behind it. */
+/** Whether a whole range is in one link. Words of a script without spaces may follow the link. */
 function isLinked(doc: Node, from: number, to: number) {
   const hrefs = new Set<string | undefined>()
   doc.nodesBetween(from, to, ({ text, marks }) => {
@@ -32,7 +32,7 @@ function isLinked(doc: Node, from: number, to: number) {
   return hrefs.size === 1 && !hrefs.has(undefined)
 }
 
-/** Makes links of addresses. Code is left alone, and so is a link that holds the whole address. */
+/** Converts addresses to links, except in code and in links that contain the whole address. */
 export function linkAddresses<T extends Transform>(tr: T, from = 0, to = tr.doc.content.size, caret?: number) {
   const { [MarkName.Link]: link, [MarkName.Code]: code } = tr.doc.type.schema.marks
   for (const address of addressesIn(tr.doc, from, to, caret))

@@ -8,7 +8,7 @@ import { openForTyping } from '../testing.ts'
 const { createBlock, createLink, createRoot, createText } = build
 const line = (...elements: ReturnType<typeof createText>[]) => createRoot([createBlock(elements)])
 
-/** Links in short: `<text=address>`. */
+/** Returns the text of a node, with links in the form `<text=address>`. */
 const short = ({ text = '', marks = [], content = [] }: JSONContent): string => {
   const link = marks.find(({ type }) => type === 'mLink')
   return link ? `<${text}=${link.attrs!.href}>` : text + content.map(short).join('')
@@ -30,7 +30,7 @@ test.each([
   ],
   ['https://a.com/b✨✨! https://b.com/❤️', '<https://a.com/b=https://a.com/b>✨✨! <https://b.com/=https://b.com/>❤️'],
   ['`a.com` b', 'a.com b'],
-])('%j has the same links when it is typed, pasted, sent and read', async (text, expected) => {
+])('finds the same links in %j when it is typed, pasted, sent and read', async (text, expected) => {
   const { editor, handle } = await openForTyping()
   editor.view.focus()
   await userEvent.keyboard(text)
@@ -46,36 +46,36 @@ test.each([
 })
 
 test.each([
-  ['within the address', line(createLink('https://a.com/bcd')), [15, 16], 'X', line(createLink('https://a.com/Xcd'))],
-  ['its end away', line(createLink('https://a.com/bcd')), [16, 18], '', line(createLink('https://a.com/b'))],
+  ['part of an address', line(createLink('https://a.com/bcd')), [15, 16], 'X', line(createLink('https://a.com/Xcd'))],
+  ['the end of an address', line(createLink('https://a.com/bcd')), [16, 18], '', line(createLink('https://a.com/b'))],
   [
-    'what follows the address',
+    'the text after an address',
     line(createLink('https://a.com/b')),
     [16, 16],
     'c!',
     line(createLink('https://a.com/bc'), createText('!')),
   ],
   [
-    'what follows the address in a script without blanks',
+    'the text after an address in a script without spaces',
     line(createLink('https://a.com/b/')),
     [17, 17],
     '를',
     line(createLink('https://a.com/b/'), createText('를')),
   ],
   [
-    'the name of a link',
+    'the text of a link',
     line(createLink('https://a.com/b', 'here')),
     [2, 3],
     'E',
     line(createLink('https://a.com/b', 'hEre')),
   ],
-] as const)('correcting %s', async (_, element, [from, to], text, expected) => {
+] as const)('saves the correct link after an edit of %s', async (_, element, [from, to], text, expected) => {
   const { editor, handle } = await openForTyping({ element })
   editor.view.dispatch(editor.state.tr.insertText(text, from, to))
   expect(handle.save()).toEqual(expected)
 })
 
-test('a pasted link keeps its own address, and a pasted address becomes a link', async () => {
+test('keeps the address of a pasted link, and converts a pasted address to a link', async () => {
   const { editor, handle } = await openForTyping()
   editor.view.pasteHTML('<a href="https://shop.com/item/1">shop.com</a> or a.com/b here')
   expect(handle.save()).toEqual(
@@ -90,8 +90,8 @@ test('a pasted link keeps its own address, and a pasted address becomes a link',
 
 test.each([
   ['words', '<p>[see here]</p>', '<see here=https://new.com/a>+'],
-  ['a file', '<p>[README.md]</p>', '<README.md=https://new.com/a>+'],
-  ['the name of a link', '<p><a href="https://old.com">[here]</a></p>', '<here=https://new.com/a>+'],
+  ['a file name', '<p>[README.md]</p>', '<README.md=https://new.com/a>+'],
+  ['the text of a link', '<p><a href="https://old.com">[here]</a></p>', '<here=https://new.com/a>+'],
   ['an address', '<p>at [old.com/b] so</p>', 'at <https://new.com/a=https://new.com/a>+ so'],
   [
     'a linked address',
@@ -99,13 +99,13 @@ test.each([
     '<https://new.com/a=https://new.com/a>+',
   ],
   [
-    'an address in the name of a link',
+    'an address in the text of a link',
     '<p><a href="https://old.com">see [b.com] now</a></p>',
     '<see =https://old.com><https://new.com/a=https://new.com/a>+< now=https://old.com>',
   ],
   ['several lines', '<p>[a</p><p>b]</p>', '<https://new.com/a=https://new.com/a>+'],
   ['code', '<p><code>[a]</code></p>', 'https://new.com/a+'],
-])('an address pasted over %s', async (_, html, expected) => {
+])('links or replaces %s when an address is pasted over it', async (_, html, expected) => {
   const { editor } = await openForTyping()
   editor.commands.setContent(html)
   const at = (sign: string) => {

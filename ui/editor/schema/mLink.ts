@@ -4,11 +4,11 @@ import { MarkName } from '../model/names.ts'
 import { followingLinks } from './followingLinks.ts'
 import { pastedLinks } from './pastedLinks.ts'
 
-/** A link; text typed at its end does not belong to it. Where the address may not be opened, it is plain text. */
+/** A link. Text typed at its end isn't part of it. A link with an unsafe address is shown as plain text. */
 export const mLink = Link.extend({
   name: MarkName.Link,
   inclusive: false,
-  /** Pasted links bring their address alone. */
+  /** Keeps only the address of pasted links. */
   addAttributes: () => ({
     href: { default: null },
     target: { default: '_blank', parseHTML: () => '_blank' },
@@ -17,7 +17,7 @@ export const mLink = Link.extend({
     const href = toSafeHref(mark.attrs.href)
     return href ? ['a', { ...HTMLAttributes, ...this.options.HTMLAttributes, href }, 0] : ['span', 0]
   },
-  /** The toolkit has rules of its own for what becomes a link. */
+  /** Replaces Tiptap's rules for which text becomes a link. */
   addProseMirrorPlugins() {
     return [followingLinks(this.type), pastedLinks(this.type)]
   },

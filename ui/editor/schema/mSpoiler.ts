@@ -14,7 +14,7 @@ declare module '@tiptap/core' {
 /** Text that is hidden until it is clicked. */
 export const mSpoiler = Mark.create({
   name: MarkName.MSpoiler,
-  /** The right arrow key leaves it at the end of a line. */
+  /** Lets the right arrow key leave the spoiler at the end of a line. */
   exitable: true,
   parseHTML: () => [{ tag: 'spoiler' }],
   renderHTML: ({ HTMLAttributes }) => ['spoiler', mergeAttributes(HTMLAttributes), 0],

@@ -7,7 +7,7 @@ test.each([
   ['2. a', 'paragraph(2. a)'],
   ['1. a{Enter}{Enter}2. b', 'orderedList(listItem(paragraph(a)) listItem(paragraph(b)))'],
   ['1. a{Enter}{Enter}3. b', 'orderedList(listItem(paragraph(a))) paragraph(3. b)'],
-])('%s', async (keys, expected) => {
+])('typing %j creates %s', async (keys, expected) => {
   const { editor } = await openForTyping()
   editor.view.focus()
   await userEvent.keyboard(keys)

@@ -2,14 +2,17 @@ import { type Editor, wrappingInputRule } from '@tiptap/core'
 import { OrderedList } from '@tiptap/extension-list'
 import { NodeName } from '../model/names.ts'
 
-/** Whether the line at the caret stands right below a list that has come to the number before this one. */
+/** Whether the line at the caret directly follows a list that ends with the previous number. */
 function continuesList({ state }: Editor, number: number) {
   const { $from } = state.selection
   const before = $from.depth ? state.doc.resolve($from.before()).nodeBefore : null
   return before?.type.name === NodeName.OrderedList && before.childCount + 1 === number
 }
 
-/** What is sent counts every list from 1. So only a 1 begins one, and every other number stays text. */
+/**
+ * A numbered list, which always starts at 1, since the sent format can't store another start. Other typed numbers stay
+ * text, unless they continue the list above.
+ */
 export const orderedList = OrderedList.extend({
   addAttributes: () => ({ start: { default: 1, rendered: false, parseHTML: () => 1 } }),
   addInputRules() {
@@ -26,6 +29,6 @@ export const orderedList = OrderedList.extend({
       }),
     ]
   },
-  /** Numbered lines that are pasted as text stay text. */
+  /** Keeps numbered lines as text when they are pasted as plain text. */
   addProseMirrorPlugins: () => [],
 })

@@ -4,7 +4,7 @@ import { findAddress } from '../links.ts'
 import { MarkName } from '../model/names.ts'
 import { addressesIn } from './linkAddresses.ts'
 
-/** Where a pasted text leads that is nothing but an address. */
+/** Returns the address of pasted content that consists only of an address, or null. */
 function readAddress({ content }: Slice, type: MarkType): string | null {
   const text = content.textBetween(0, content.size, '\n', ' ').trim()
   const address = findAddress(text)
@@ -16,7 +16,7 @@ function readAddress({ content }: Slice, type: MarkType): string | null {
   return own ?? address.href
 }
 
-/** The selected words, when they can name a link: in one line, and neither code nor an address themselves. */
+/** Returns the selected text if it can become the text of a link: within one line, and neither code nor an address. */
 function selectedName({ doc, selection }: EditorState, type: MarkType) {
   const name = TextSelection.between(selection.$from, selection.$to)
   const { $from, $to, from, to } = name
@@ -26,7 +26,7 @@ function selectedName({ doc, selection }: EditorState, type: MarkType) {
   return holdsAddress || doc.rangeHasMark(from, to, doc.type.schema.marks[MarkName.Code]!) ? null : name
 }
 
-/** Pasted over words, an address is where they lead. Over another address, it takes its place. */
+/** Links the selected text when an address is pasted over it. A selected address is replaced instead. */
 export const pastedLinks = (type: MarkType) =>
   new Plugin({
     props: {

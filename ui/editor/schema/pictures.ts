@@ -3,7 +3,7 @@ import type { ImageAttributes, LocalPicture } from '../model/jsonContentBuilder.
 
 const UUID = /^[\da-f-]{36}$/i
 const EMBEDDED = /^data:(image\/[\w.+-]+);base64,(.+)$/is
-/** Pages put a dot of few bytes where a picture is still to come. */
+/** Maximum size of a placeholder in bytes, which pages contain until the real picture has loaded. */
 const DOT_SIZE = 100
 
 function readEmbedded(address: string) {
@@ -17,10 +17,12 @@ function readEmbedded(address: string) {
   }
 }
 
-/** Whether an address names a picture that this page holds. Those that other pages hold can't be read here. */
+/** Whether an address refers to a picture in the memory of this page. Those of other pages can't be read here. */
 const isLocal = (address: string) => address.startsWith(`blob:${location.origin}/`)
 
-/** What was copied while it was uploaded, by its address in HTML: pasted, it is the same picture, and goes up only once. */
+/**
+ * Pictures that were copied during their upload, keyed by their address in HTML. A pasted copy isn't uploaded again.
+ */
 const copied = new Map<string, LocalPicture>()
 export function addressForCopy(picture: LocalPicture) {
   const address = 'address' in picture ? picture.address : URL.createObjectURL(picture)
@@ -28,7 +30,10 @@ export function addressForCopy(picture: LocalPicture) {
   return address
 }
 
-/** What a picture in HTML is to the editor; null for one that can't be shown. One that is embedded or only here is yet to be uploaded. */
+/**
+ * Returns the attributes for a picture in HTML, or null if it can't be shown. An embedded or local picture still has to
+ * be uploaded.
+ */
 export function readPicture(picture: HTMLElement): ImageAttributes | null {
   const { uuid } = picture.dataset
   if (uuid !== undefined && UUID.test(uuid)) return { uuid }

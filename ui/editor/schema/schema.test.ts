@@ -6,7 +6,7 @@ import { schemaExtensions } from './extensions.ts'
 
 const schema = getSchema(schemaExtensions)
 
-test('the schema knows every node and mark that a message can bring', () => {
+test('supports every node and mark that a message can contain', () => {
   const dropped: string[] = [NodeName.BlockPlaceholder, NodeName.Link, NodeName.TaggedPost]
   expect(Object.keys(schema.nodes)).toEqual(
     expect.arrayContaining(Object.values(NodeName).filter(name => !dropped.includes(name))),
@@ -25,7 +25,7 @@ test('the schema knows every node and mark that a message can bring', () => {
   ])
 })
 
-test('a bold link stays a link when it is saved', () => {
+test('keeps a bold link as a link when it is saved', () => {
   const text = schema.text('here', [schema.mark('bold'), schema.mark('mLink', { href: 'https://mirevo.example' })])
   const doc = schema.node('doc', null, [schema.node('paragraph', null, text)])
   const saved = DisplayContentConverter.toTorvelFromJSONContent(doc.toJSON())

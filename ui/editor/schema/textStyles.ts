@@ -3,7 +3,10 @@ import { BackgroundColor, Color, FontFamily, TextStyle } from '@tiptap/extension
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { CHOSEN, type Style } from './chosenStyles.ts'
 
-/** Other pages may write anything here, and a colour that can't be read could not be saved. */
+/**
+ * Returns a color, or null if it is invalid or transparent. Other pages may write anything here, and an invalid color
+ * couldn't be saved.
+ */
 function readColor(text: string | null) {
   try {
     return text && ColorUtil.parseToRGBA(text).alpha > 0 ? text : null

@@ -17,7 +17,7 @@ const openLook = () => openForTyping({ vocabulary: 'look' })
 const OFFERED = SLASH_COMMAND_ITEMS.filter(
   ({ identifier }) => identifier !== BlockIdentifier.Image && identifier !== BlockIdentifier.Gif,
 ).map(({ title }) => title)
-test('the text of a look is offered neither pictures nor links', async () => {
+test('offers neither pictures nor links in the text of a look', async () => {
   const { editor, find, root } = await openLook()
   focusText(editor)
   const titles = () => [...root.querySelectorAll('.command-list-option__title')].map(title => title.textContent)
@@ -43,7 +43,7 @@ test.each([
   ['an emoji of another chat', '<img src="https://emoji.example/1.png" alt="👍🏽">', 'paragraph(👍🏽)'],
   ['a mention', '<span data-type="mention" data-id="1">@Ada</span>', 'paragraph(@Ada)'],
   ['a picture beside words', `<p>one</p>${picture}<p>two</p>`, 'paragraph(one) paragraph(two)'],
-])('%s is pasted into a look as text or not at all', async (_what, html, expected) => {
+])('pastes %s into a look as text or not at all', async (_what, html, expected) => {
   const { editor } = await openLook()
   editor.view.pasteHTML(html)
   expect(outlineOf(editor)).toBe(expected)
@@ -60,7 +60,7 @@ test.each([
   ['a file', new File(['x'], 'a.png', { type: 'image/png' }), [refusal]],
   ['a picture', picture, [refusal]],
   ['a group', '<p data-pm-slice="1 1 []"><span data-group-id="4"></span></p>', []],
-])("%s that a look can't hold leaves the words over which it is pasted", async (_what, what, told) => {
+])("keeps the selected words when %s that a look can't contain is pasted over them", async (_what, what, told) => {
   const { editor } = await openLook()
   editor.commands.setContent(json.createParagraph(json.createText('words')))
   editor.commands.selectAll()
@@ -69,7 +69,7 @@ test.each([
   expect(useAlertStore().alerts.map(({ body }) => body)).toEqual(told)
 })
 
-test('an emoji that is pasted into a look stays there', async () => {
+test('keeps an emoji that is pasted into a look', async () => {
   const { editor, handle } = await openLook()
   editor.commands.setContent(json.createParagraph(json.createText('words')))
   editor.commands.selectAll()

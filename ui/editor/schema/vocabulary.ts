@@ -1,19 +1,19 @@
 import type { AnyExtension, Editor } from '@tiptap/core'
 import { MarkName, NodeName } from '../model/names.ts'
 
-/** What a text is saved as. */
+/** The format in which a text is saved. */
 export type Vocabulary = 'message' | 'look'
 type Part = NodeName | MarkName
 
-/** The parts that each kind of text has no place for. */
+/** Nodes and marks that each format doesn't support. */
 const FOREIGN: Record<Vocabulary, Part[]> = {
   message: [],
   look: [NodeName.Mention, NodeName.MImage, NodeName.StandardEmoji, NodeName.TaggedGroup, MarkName.Link],
 }
 
 /**
- * Keeps a part in the schema, so that a text which has it stays whole, but lets neither keys nor HTML bring in another
- * one.
+ * Keeps a node or mark in the schema, so that a text that contains it stays complete, but prevents adding another one
+ * with keys or by pasting HTML.
  */
 const close = (part: AnyExtension) =>
   part.extend({ parseHTML: () => [], addKeyboardShortcuts: () => ({}), addProseMirrorPlugins: () => [] })
@@ -21,7 +21,7 @@ const close = (part: AnyExtension) =>
 export const forVocabulary = (vocabulary: Vocabulary, extensions: AnyExtension[]) =>
   extensions.map(part => (FOREIGN[vocabulary].some(name => name === part.name) ? close(part) : part))
 
-/** Whether a text takes such a part. Whatever offers one or brings one in asks this. */
+/** Whether a text supports a node or mark. Check this before offering or inserting one. */
 export function takesPart({ schema }: Editor, name: Part) {
   const { spec } = schema.nodes[name] ?? schema.marks[name]!
   return Boolean(spec.parseDOM?.length)

@@ -39,21 +39,21 @@ test.each([
   expect(send).not.toHaveBeenCalled()
 })
 
-test('what is chosen in a summary comes after its toggle list', async () => {
+test('inserts a block that is chosen in a summary after the toggle list', async () => {
   const { titles, text } = await open('/toggle{Enter}a /bullet')
   await vi.waitFor(() => expect(titles()).toHaveLength(1))
   await userEvent.keyboard('{Enter}x')
   expect(text()).toBe('details(detailsSummary(a ) detailsContent(paragraph)) bulletList(listItem(paragraph(x)))')
 })
 
-test('Backspace removes a toggle list that was just inserted', async () => {
+test('removes a toggle list that was just inserted with Backspace', async () => {
   const { titles, text } = await open('/toggle')
   await vi.waitFor(() => expect(titles()).toHaveLength(1))
   await userEvent.keyboard('{Enter}{Backspace}x')
   expect(text()).toBe('paragraph(x)')
 })
 
-test('arrows go round, the mouse highlights, and the preview follows', async () => {
+test('wraps around with the arrow keys, and highlights and previews the option under the mouse', async () => {
   const { titles, active, find } = await open('/HEAD')
   await vi.waitFor(() => expect(titles()).toEqual(['Heading One', 'Heading Two', 'Heading Three']))
   await userEvent.keyboard('{ArrowUp}')
@@ -65,7 +65,7 @@ test('arrows go round, the mouse highlights, and the preview follows', async () 
   expect(find('.command-list-preview')!.textContent).toBe('Chapter 1A medium heading')
 })
 
-test('the list stays when the tools around the text come late', async () => {
+test('keeps the list open when a plugin is added to the editor', async () => {
   const { editor, titles, text } = await open('/quote')
   await vi.waitFor(() => expect(titles()).toHaveLength(1))
   editor.registerPlugin(new Plugin({}))
@@ -75,7 +75,7 @@ test('the list stays when the tools around the text come late', async () => {
   expect(titles()).toEqual([])
 })
 
-test('a text that only looks like a command is sent', async () => {
+test('sends a text that only looks like a command', async () => {
   const { root, send, text } = await open('see /etc')
   await vi.waitFor(() => expect(root.querySelector('.command-list--empty')!.textContent).toBe('No results found.'))
   await userEvent.keyboard('{Enter}')
@@ -83,7 +83,7 @@ test('a text that only looks like a command is sent', async () => {
   expect(text()).toBe('paragraph(see /etc)')
 })
 
-test('a click chooses, and one elsewhere closes the list', async () => {
+test('inserts a clicked option, and closes the list on a click outside', async () => {
   const { find, text, root } = await open('/')
   await vi.waitFor(() => expect(find('.command-list-option')).not.toBeNull())
   await userEvent.click(find('.command-list-option')!, { delay: 150 })

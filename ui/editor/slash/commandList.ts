@@ -21,7 +21,7 @@ export const commandList: AnyExtension = Extension.create({
         pluginKey: new PluginKey('commandList'),
         items: ({ editor, query }) => filterBySearch(itemsFor(editor), query, ({ title }) => title),
         command: ({ editor, range, props }) => choose(editor, range, props),
-        /** In code, a slash is a slash. */
+        /** In code, "/" is only text. */
         allow: ({ state, range }) => !state.doc.resolve(range.from).parent.type.spec.code,
         render: suggestionPopup(CommandList),
       }),
@@ -30,8 +30,8 @@ export const commandList: AnyExtension = Extension.create({
 })
 
 /**
- * Where a chosen block goes once what was typed to find it is gone. A summary holds text alone, so there it comes after
- * the list.
+ * Returns the position for a chosen block after the text that was typed to find it is deleted. A summary can contain
+ * only text, so there the block goes after the toggle list.
  */
 function placeFor(doc: Node, { from, to }: Range) {
   const $from = doc.resolve(from)
@@ -40,7 +40,7 @@ function placeFor(doc: Node, { from, to }: Range) {
   return isBeforeText ? $from.before() : from
 }
 
-/** Puts the chosen item in the place of what was typed to find it. Typing goes on in a new block. */
+/** Replaces the text that was typed to find an item with the item. In a new block, typing continues inside it. */
 function choose(editor: Editor, range: Range, item: CommandListItem) {
   const chain = editor.chain().focus().deleteRange(range)
   if (item.type === 'block')
@@ -49,7 +49,10 @@ function choose(editor: Editor, range: Range, item: CommandListItem) {
   if (item.type === 'custom') item.onSelect(editor)
 }
 
-/** In an item of a list, an empty line may come before the block, since each item begins with one. */
+/**
+ * Moves the caret into the inserted block. In a list item, an empty line may precede it, since each item starts with a
+ * paragraph.
+ */
 const goIntoInserted: Command = ({ tr }) => {
   let [start, end] = [0, 0]
   tr.mapping.maps.at(-1)?.forEach((_from, _to, newStart, newEnd) => void ([start, end] = [newStart, newEnd]))

@@ -10,18 +10,18 @@ interface Item {
   identifier: BlockIdentifier
   icon: string
   title: string
-  /** The key of the item's texts, without the part that names each of them. */
+  /** Common prefix of the translation keys for the item's texts. */
   textKey: `modules.textEditor.${BlockText}`
 }
 interface BlockItem extends Item {
   type: 'block'
-  /** The signs that can be typed instead. */
+  /** Markdown that can be typed instead. */
   markdown?: string
   getJSONContent(content?: JSONContent | JSONContent[]): JSONContent
 }
 interface CustomItem extends Item {
   type: 'custom'
-  /** The kind of node that is inserted in the end. */
+  /** The node that the item inserts. */
   part: NodeName
   onSelect(editor: Editor): void
 }
@@ -44,7 +44,7 @@ const custom = (given: Item, part: NodeName, onSelect: CustomItem['onSelect']): 
   onSelect,
 })
 
-/** Asks the user for a picture and puts it where the caret is. */
+/** Asks the user for a picture and inserts it at the caret. */
 export async function addPhoto(editor: Editor | null | undefined) {
   const photo = await getCameraManager()?.requestPhoto()
   if (photo) editor?.commands.uploadImage(photo)
@@ -86,7 +86,7 @@ export const SLASH_COMMAND_ITEMS: CommandListItem[] = [
   ),
 ]
 
-/** What "/" and the block grip offer, in this order. */
+/** Returns the items that "/" and the block grip offer, in this order. */
 export const itemsFor = (editor: Editor) =>
   SLASH_COMMAND_ITEMS.filter(known => known.type === 'block' || takesPart(editor, known.part))
 

@@ -11,7 +11,7 @@ const list = (tag: 'ol' | 'ul', name: string, items: string[]) =>
   )
 const picture = (name: string, src: string) => h('img', { class: name, src, alt: '', referrerpolicy: 'no-referrer' })
 
-/** What each block looks like in a text. */
+/** Sample content for the preview of each block. */
 export const SAMPLES: Record<Id, () => VNodeChild> = {
   [Id.Blockquote]: () => h('blockquote', { class: 'de-blockquote' }, 'This is a quote'),
   [Id.BulletedList]: () => list('ul', 'de-unordered-list', ['Bread', 'Eggs', 'Milk']),

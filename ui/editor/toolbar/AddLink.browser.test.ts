@@ -6,9 +6,9 @@ import { openForTyping, outlineOf } from '../testing.ts'
 import AddLink from './AddLink.vue'
 
 test.each([
-  ['the selected text leads there', [1, 4], 'example.com/a', '', 'one two', 'one', 'https://example.com/a'],
+  ['links the selected text', [1, 4], 'example.com/a', '', 'one two', 'one', 'https://example.com/a'],
   [
-    'without a text, the address stands for itself',
+    'uses the address as the text if none is given',
     [8, 8],
     'example.com',
     '',
@@ -16,7 +16,7 @@ test.each([
     'example.com',
     'https://example.com',
   ],
-  ['a text of its own', [8, 8], 'HTTP://example.com', 'here', 'one twohere', 'here', 'http://example.com'],
+  ['uses the given text', [8, 8], 'HTTP://example.com', 'here', 'one twohere', 'here', 'http://example.com'],
 ] as const)('%s', async (_, [from, to], address, text, content, linked, href) => {
   await page.viewport(1280, 800)
   const { editor } = await openForTyping()
@@ -45,7 +45,7 @@ test.each([
   ['the emoji and the bold letter in it', [1, 5], 'paragraph(a standardEmoji b c) mImage paragraph(d)'],
   ['a picture', [6, 7], 'paragraph(a standardEmoji b c) mImage paragraph(a.com) paragraph(d)'],
   ['all lines', [1, 9], 'paragraph(a standardEmoji b c) mImage paragraph(d)'],
-])('a link for what is selected keeps %s', async (_, [from, to], expected) => {
+])('keeps %s when the selection becomes a link', async (_, [from, to], expected) => {
   const { editor } = await openForTyping()
   const emoji = build.createStandardEmoji('🎉')
   const line = build.createParagraph([
@@ -65,7 +65,7 @@ test.each([
   expect(outlineOf(editor)).toBe(expected)
 })
 
-test('code becomes the text of its link', async () => {
+test('converts selected code to the text of the link', async () => {
   const { editor } = await openForTyping()
   editor.chain().setContent('<pre><code>one</code></pre>').selectAll().run()
   await mount(AddLink, { editor })
@@ -74,7 +74,7 @@ test('code becomes the text of its link', async () => {
   await expect.poll(() => editor.view.dom.querySelector('a')?.textContent).toBe('one')
 })
 
-test('a text that is the address of another place is refused', async () => {
+test('refuses a text that is the address of another site', async () => {
   const { editor } = await openForTyping()
   editor.chain().setContent('<p>old.com</p>').selectAll().run()
   await mount(AddLink, { editor })

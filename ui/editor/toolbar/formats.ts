@@ -3,11 +3,10 @@ import type { TextKey, TextKeyIn } from '#ui/kit/i18n/i18n.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 interface FormatData {
-  /** The name of the node or the mark. */
   name: NodeName | MarkName
   icon: string
   titleKey: TextKey
-  /** Toggles it; on `editor.can()` it tells whether that would work. */
+  /** Toggles the format. With the commands of `editor.can()`, returns whether that is possible. */
   run(commands: Editor['commands']): boolean
 }
 const mark = (name: MarkName, icon: string, text: TextKeyIn<'modules.textEditor.inline', '.name'>): FormatData => ({
@@ -17,7 +16,7 @@ const mark = (name: MarkName, icon: string, text: TextKeyIn<'modules.textEditor.
   run: commands => commands.toggleMark(name),
 })
 
-/** What toolbars can switch on and off. The state of each is `canToggleBold`, `isBold`, `toggleBold` and so on. */
+/** Formats that toolbars can toggle. The state of each is `canToggleBold`, `isBold`, `toggleBold` and so on. */
 export const FORMATS = {
   Bold: mark(MarkName.Bold, 'bold', 'bold'),
   Italic: mark(MarkName.Italic, 'italic', 'italic'),
@@ -30,7 +29,7 @@ export const FORMATS = {
     run: commands => commands.toggleBlockquote(),
   },
   InlineCode: mark(MarkName.Code, 'code', 'inlineCode'),
-  /** Wraps; it never unwraps. */
+  /** Only wraps blocks, and never unwraps them. */
   Details: {
     name: NodeName.Details,
     icon: 'list-tree',
@@ -43,7 +42,7 @@ export const FORMATS = {
 } satisfies Record<string, FormatData>
 export type Format = keyof typeof FORMATS
 
-/** The groups in which toolbars show them. */
+/** Groups in which toolbars show the formats. */
 export const STYLES: Format[] = ['Bold', 'Italic', 'Underline', 'Strike']
 export const WRAPPERS: Format[] = ['Blockquote', 'InlineCode', 'Details', 'Spoiler']
 export const SCRIPTS: Format[] = ['Subscript', 'Superscript']

@@ -20,7 +20,7 @@ async function openWith(...content: JSONContent[]) {
   return page
 }
 
-test('the bubble stands above selected text, and not above a picture', async () => {
+test('shows the bubble menu above selected text, but not above a picture', async () => {
   const { editor, find } = await openWith(p('Hello there'), build.createImage({ uuid: '1' }))
   const bubble = () => find('.de-inline-menu--bubble')
   editor.commands.setTextSelection({ from: 1, to: 6 })
@@ -36,7 +36,7 @@ test('the bubble stands above selected text, and not above a picture', async () 
   await vi.waitFor(() => expect(bubble()).toBeNull())
 })
 
-test('the bubble above items of a list makes a toggle list of them', async () => {
+test('converts selected list items to a toggle list from the bubble menu', async () => {
   const { editor, find } = await openWith(
     build.createUnorderedList([p('a'), p('b')].map(line => build.createListItem(line))),
   )
@@ -53,7 +53,7 @@ test.each([
     expect.arrayContaining(['Bold', 'Superscript', 'Spoiler']),
     ['Bold', 'Italic', 'Underline', 'Strikethrough', 'Code', 'Subscript', 'Superscript', 'Color', 'Redo'],
   ],
-] as const)('what code does not allow is left out or disabled (%s)', async (mode, shown, disabled) => {
+] as const)('hides or disables what code does not support (%s)', async (mode, shown, disabled) => {
   const { editor } = await openWith(build.createCodeBlock('ab'))
   const { el } = await mount(DEInlineMenu, { editor, mode: InlineMenuMode[mode] })
   const titles = (selector: string) =>
@@ -66,19 +66,19 @@ test.each([
   ['one block', true, [p('a')]],
   ['two blocks', false, [build.createHeading(1, build.createText('a')), p('b')]],
   ['a small heading', false, [build.createHeading(4, build.createText('a'))]],
-])('the kind of %s can be chosen: %s', async (_what, offered, content) => {
+])('lets the user choose the kind of %s: %s', async (_what, offered, content) => {
   const { editor } = await openWith(...content)
   editor.commands.selectAll()
   const { el } = await mount(DEInlineMenu, { editor, mode: InlineMenuMode.Fixed })
   expect(el.querySelector('.select-menu__trigger') !== null).toBe(offered)
 })
 
-test('a colour is set by one click and removed by the next', async () => {
+test('sets a color with one click and removes it with the next', async () => {
   const { editor } = await openWith(p('ab'))
   editor.commands.selectAll()
   const { el } = await mount(DEInlineMenu, { editor, mode: InlineMenuMode.Fixed })
   async function choose(kind: 'font' | 'background', name: string) {
-    // Not by name: the bubble above the text has the same button.
+    // Search only in `el`, since the bubble menu has the same button.
     el.querySelector<HTMLElement>('[aria-label="Color"]')!.click()
     const option = `.color-menu__color-option--${kind}[aria-label="${name}"]`
     await vi.waitFor(() => expect(document.querySelector(option)).not.toBeNull())
@@ -95,9 +95,9 @@ test('a colour is set by one click and removed by the next', async () => {
   expect(await choose('font', 'Default')).toEqual([null, gray])
 })
 
-test('a phone has its bar on top of its keyboard', async () => {
+test('shows the toolbar of a phone right above its keyboard', async () => {
   const { editor, change } = await openWith(p('ab'))
-  // Its buttons have the same names.
+  // The buttons of the bubble menu have the same names.
   await change({ disableBubbleMenu: true })
   const layer = document.createElement('div')
   layer.id = SOFT_KEYBOARD_LAYER_ID

@@ -13,10 +13,13 @@ type Flag =
 type Action = 'addEmoji' | 'addGif' | 'addImage' | 'redo' | 'undo' | `toggle${Format}`
 export type EditorToolbarState = { [F in Flag]: ComputedRef<boolean> } & { [A in Action]: () => void }
 
-/** Whether a colour can be set at all is the same for each of them. */
+/** Any color: whether one can be set doesn't depend on its value. */
 const ANY_COLOR = 'rgb(1, 2, 3)'
 
-/** What can be done at the selection, what holds there, and the doing. Everything is off without an editor. */
+/**
+ * Returns what is possible and active at the selection, and the actions themselves. Without an editor, everything is
+ * off.
+ */
 export function useEditorToolbarState(editor: Readonly<Ref<Editor | null | undefined>>): EditorToolbarState {
   const flag = (holds: (editor: Editor) => boolean) => computed(() => Boolean(editor.value && holds(editor.value)))
   const action = (run: (editor: Editor) => unknown) => () => {

@@ -17,7 +17,7 @@ async function drawPicture() {
   return new File([blob!], 'square.png', { type: 'image/png' })
 }
 
-/** An editor into which a picture was just put; the test says what becomes of the upload. */
+/** Opens an editor and adds a picture. The test ends its upload with `endUpload`. */
 async function addPicture() {
   const page = await openForTyping()
   let endUpload!: (failure?: Error) => void
@@ -34,7 +34,7 @@ async function addPicture() {
   return { ...page, endUpload, uploadAsset, pictures }
 }
 
-test('a chosen picture is shown at once, and uploaded a single time whatever is undone', async () => {
+test('shows a chosen picture at once, and uploads it only once despite undo and redo', async () => {
   const { editor, find, handle, endUpload, pictures, uploadAsset } = await addPicture()
   expect(find('.m-image-component__spinner')?.textContent).toContain('Uploading')
   expect(handle.waitingOnUploads).toBe(true)
@@ -48,7 +48,7 @@ test('a chosen picture is shown at once, and uploaded a single time whatever is 
   expect(uploadAsset).toHaveBeenCalledOnce()
 })
 
-test('a picture that is wider than the text is shown from edge to edge, with the whole button that deletes it', async () => {
+test('shows a picture that is wider than the text without cropping it or its delete button', async () => {
   const { find, pictures, root } = await addPicture()
   root.style.width = '300px'
   const shape = () => pictures()[0]!.clientWidth / pictures()[0]!.clientHeight
@@ -58,7 +58,7 @@ test('a picture that is wider than the text is shown from edge to edge, with the
   expect(heightOf('.m-image-component')).toBeGreaterThanOrEqual(heightOf('.m-image-component__clear'))
 })
 
-test('a picture that is cut while it is uploaded can be pasted, and still goes up a single time', async () => {
+test('uploads a picture only once when it is cut and pasted during its upload', async () => {
   const { editor, endUpload, handle, uploadAsset } = await addPicture()
   editor.commands.selectAll()
   const { dom } = editor.view.serializeForClipboard(editor.state.selection.content())
@@ -69,7 +69,7 @@ test('a picture that is cut while it is uploaded can be pasted, and still goes u
   expect(uploadAsset).toHaveBeenCalledOnce()
 })
 
-test('a picture that did not arrive is removed, and the user hears of it', async () => {
+test('removes a picture and shows an error when its upload fails', async () => {
   const { handle, endUpload, pictures } = await addPicture()
   endUpload(new Error('The line is dead.'))
   await expect.poll(() => pictures().length).toBe(0)
@@ -77,7 +77,7 @@ test('a picture that did not arrive is removed, and the user hears of it', async
   expect(handle.waitingOnUploads).toBe(false)
 })
 
-test('nobody waits for a picture on its way up that is taken back, until it is there again', async () => {
+test('stops waiting for an upload when its picture is undone, until redo restores it', async () => {
   const { editor, handle } = await addPicture()
   editor.commands.undo()
   await expect.poll(() => handle.waitingOnUploads).toBe(false)
@@ -85,7 +85,7 @@ test('nobody waits for a picture on its way up that is taken back, until it is t
   await expect.poll(() => handle.waitingOnUploads).toBe(true)
 })
 
-test('a picture that took the place of one that did not arrive stays', async () => {
+test('keeps a picture that replaced one whose upload fails', async () => {
   const { editor, endUpload, handle } = await addPicture()
   editor.commands.setContent(json.createImage({ uuid: UUID }))
   endUpload(new Error('The line is dead.'))
@@ -93,7 +93,7 @@ test('a picture that took the place of one that did not arrive stays', async () 
   expect(JSON.stringify(handle.save())).toContain(UUID)
 })
 
-test('a stored picture can be enlarged but not deleted where a text is only read', async () => {
+test('lets the user enlarge but not delete an uploaded picture in a read-only text', async () => {
   const { find } = await mount(MImageComponent, { node: { attrs: { uuid: UUID } } })
   expect(find('.m-image-component__clear')).toBeNull()
   find('.m-image-component__image')!.click()
@@ -102,7 +102,7 @@ test('a stored picture can be enlarged but not deleted where a text is only read
 })
 
 test.each(['http://example.com/a.gif', 'javascript:alert(1)', 'nowhere'])(
-  'nothing is loaded from %s',
+  'loads no picture from %s',
   async customSource => {
     const { el } = await mount(MImageComponent, { node: { attrs: { customSource } } })
     expect(el.querySelector('img')).toBeNull()
@@ -110,7 +110,7 @@ test.each(['http://example.com/a.gif', 'javascript:alert(1)', 'nowhere'])(
   },
 )
 
-test('a double click deletes one picture, not the next one, which has taken its place', async () => {
+test('deletes one picture on a double click, and not the next one, which moves to its place', async () => {
   const { editor, root } = await openForTyping()
   const picture = json.createImage({ uuid: UUID })
   editor.commands.setContent([picture, picture])

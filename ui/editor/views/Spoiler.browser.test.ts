@@ -4,7 +4,7 @@ import { cdp } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import Spoiler from './Spoiler.vue'
 
-test('a hidden text is seen to be there in high contrast, too', async () => {
+test('shows that there is hidden text in high-contrast mode, too', async () => {
   const force = (value: string) =>
     cdp().send('Emulation.setEmulatedMedia', { features: [{ name: 'forced-colors', value }] })
   onTestFinished(async () => void (await force('none')))

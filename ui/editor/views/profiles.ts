@@ -2,7 +2,7 @@ import { computed, type Ref, watch } from 'vue'
 import { useAccountStore } from '#client/stores/account.ts'
 import { logError } from '#client/util/errors.ts'
 
-/** The profile of an id, requested when it is not there yet. */
+/** Returns the profile of an account, and requests it if it isn't loaded yet. */
 export function useProfileById(
   id: Readonly<Ref<number | null>>,
   { onLoadStart, onLoadEnd }: { onLoadStart?(): void; onLoadEnd?(): void } = {},

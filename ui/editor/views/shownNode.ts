@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
 
-/** What a node's view needs of the toolkit's properties. In a text that is only read, there is the node alone. */
+/** Those of Tiptap's props that our node views use. In a read-only text, there is only `node`. */
 export interface ShownNode {
   node: { attrs: Record<string, any> }
   editor?: Editor

@@ -6,10 +6,12 @@ import { logError, UserFacingError } from '#client/util/errors.ts'
 import { isFile } from '#ui/kit/forms/files.ts'
 import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 
-/** A picture that is moved, copied or brought back gets a new view; it still goes up only once. */
+/**
+ * Uploads, keyed by picture. Moving, copying or restoring a picture creates a new view, which must not upload it again.
+ */
 const uploads = new WeakMap<LocalPicture, Promise<string>>()
 
-/** Gives the id of the stored picture. Of a failure the user is told here, once, whether its text is still open or not. */
+/** Uploads a picture and returns its ID. Reports an error to the user once, even if the text has been closed. */
 export function uploadPicture(picture: LocalPicture) {
   const known = uploads.get(picture)
   if (known) return known
