@@ -8,35 +8,35 @@ import type { SelectedParts } from './window/selection.ts'
 import type { WritersPlace } from './window/writersPlace.ts'
 
 export interface ChatWindowInput {
-  /** The message that the route names. */
+  /** ID of the message that the route links to. */
   centerOn: Readonly<Ref<number | null>>
   handler: Readonly<Ref<ChatHandler>>
   scrollWindow: Readonly<Ref<HTMLElement | null>>
 }
 
-/** What everything inside a chat window shares. */
+/** State and actions shared by the components of a chat window. */
 export interface ChatWindowContext {
   handler: ChatWindowInput['handler']
   scrollWindow: ChatWindowInput['scrollWindow']
   windowSize: Ref<number>
-  /** The lowest and the highest id that is shown. */
+  /** Lowest and highest ID of the shown messages. */
   window: ComputedRef<{ from: number; to: number }>
   messages: ComputedRef<ChatMessageBase[]>
   hasDoneInitialLoad: ComputedRef<boolean>
-  /** Why the chat could not be loaded; `retryInitialLoad` tries again. */
+  /** Error message of a failed initial load; `retryInitialLoad` tries again. */
   loadError: Ref<string | null>
   focusedMessage: ComputedRef<number | null>
   drawing: Drawing
   selectedParts: SelectedParts
   showScrollToButton: Ref<boolean>
   showNewMessageButton: Ref<boolean>
-  /** The new message that the active profile has begun, as it is kept. */
+  /** Saved draft of the active profile's new message. */
   draft: ComputedRef<P.Display.Element | null>
   /** Null deletes the draft. */
   setDraft(element: P.Display.Element | null): void
-  /** Of the composer that is open. Only composers write it. */
+  /** Editor of the open composer. Only composers set it. */
   editor: ShallowRef<Editor | null>
-  /** Null but while the window changes its width. */
+  /** Focus and caret while the layout switches between wide and narrow windows; otherwise null. */
   writersPlace: Readonly<ShallowRef<WritersPlace | null>>
   scrollToBottom(): Promise<void>
   loadMoreMessages(): Promise<void>
@@ -45,5 +45,5 @@ export interface ChatWindowContext {
 
 export const CHAT_CONTEXT_KEY: InjectionKey<ChatWindowContext> = Symbol('CHAT_CONTEXT_KEY')
 
-/** Null outside a chat window. */
+/** Returns the context of the surrounding chat window, or null outside of one. */
 export const injectChatWindowContext = () => inject(CHAT_CONTEXT_KEY, null)

@@ -4,7 +4,7 @@ import { userEvent } from 'vitest/browser'
 import { mount } from '#ui/testing.ts'
 import Phone from './phone.show.vue'
 
-test('a phone keeps its keyboard for whoever presses Undo once too often', async () => {
+test('keeps the focus in the text, and so the soft keyboard, when the disabled Undo button is pressed', async () => {
   const { find } = await mount(Phone)
   await expect.poll(() => find('[contenteditable=true]')).not.toBeNull()
   const text = find('[contenteditable=true]')!

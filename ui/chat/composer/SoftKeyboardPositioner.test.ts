@@ -6,7 +6,7 @@ import { provideSoftKeyboardContext } from '#ui/kit/platform/softKeyboard.ts'
 import { mount } from '../../testing.ts'
 import SoftKeyboardPositioner from './SoftKeyboardPositioner.vue'
 
-test('the composer stands where the keyboard will be, and then where it is', async () => {
+test('places its content above the estimated keyboard height, then above the real one', async () => {
   vi.useFakeTimers()
   const viewport = Object.assign(new EventTarget(), { height: innerHeight })
   vi.stubGlobal('visualViewport', viewport)

@@ -4,7 +4,7 @@ import { addPhoto } from '#ui/editor/slash/items.ts'
 
 const add = (item: string) => t('actions.add.item', { item })
 
-/** What every composer can add beside text; other parts of the page ask for it by the event. */
+/** Content other than text that every composer can insert. Other components request it with the event. */
 export const INSERTIONS = [
   {
     name: 'emoji',

@@ -8,7 +8,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { requesterOf } from '#client/testing.ts'
 import { createEmptyDocument, sendQuietly } from './newMessage.ts'
 
-it('a message that was sent unseen fails as that of the profile that sent it', async () => {
+it('assigns a failed message to the profile that sent it, even if another one is active by then', async () => {
   setActivePinia(createPinia())
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const [auth, accounts] = [useAuthStore(), useAccountStore()]

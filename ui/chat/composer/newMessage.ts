@@ -3,7 +3,7 @@ import type { ChatHandler } from '#client/chat/handler.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElementBuilder.ts'
 
-/** Sends a pending message. The answer brings the stored one, which takes its place. */
+/** Returns a function that sends a message and removes its pending copy, which the stored message replaces. */
 export const deliver = (handler: ChatHandler, element: P.Display.Element) => async (pendingId: number) => {
   await handler.sendMessage(element)
   useChatStore().removePendingMessage(handler.identifier, pendingId)
@@ -13,15 +13,15 @@ function send(handler: ChatHandler, element: P.Display.Element, isQuiet: boolean
   const content = { element, isQuiet, writtenAfter: newestId, notBefore: newestTime }
   useChatStore().addPendingMessage(identifier, content, deliver(handler, element))
 }
-/** Sends, and shows the message at once as one that is under way. */
+/** Sends a message and shows it as pending at once. */
 export const sendWithPending = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, false)
-/** Sends; only what could not be sent enters the list, with its error. */
+/** Sends a message that is shown only once it's stored or if sending fails. */
 export const sendQuietly = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, true)
 
-/** Puts texts one below the other. */
+/** Joins texts into one document, one below the other. */
 export const joinTexts = (...texts: (P.Display.Element | null)[]) =>
   build.createRoot(texts.flatMap(text => (text?.kind?.IsOfKind('Root') ? text.kind.value.values : [])))
 
-/** Empty, with a line to write in. */
+/** Returns a document with one empty line. */
 export const createEmptyDocument = () => build.createRoot([build.createBlock()])
 export const createText = (text: string) => build.createRoot([build.createBlock([build.createText(text)])])

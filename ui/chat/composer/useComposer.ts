@@ -5,20 +5,21 @@ import type { DisplayEditorHandle } from '#ui/editor/useDisplayEditor.ts'
 
 export interface Composer {
   isBlank: ComputedRef<boolean>
-  /** Nothing is written, or a picture is still on its way up. */
+  /** Whether the text is blank or a picture is still uploading. */
   sendDisabled: ComputedRef<boolean>
-  /** The text to go on with later; null while it is blank. */
+  /** Returns the text to save as a draft; null if it's blank. */
   content(): P.Display.Element | null
-  /** Sends the text, for the button and for Enter alike; does nothing while sending is disabled. */
+  /** Sends the text, unless sending is disabled. Called by the send button and the Enter key. */
   submit(): void
 }
 
-/** What the wide, the narrow and the in-place editor have in common. */
+/** Provides the logic shared by the composers of wide and narrow windows and the in-place message editor. */
 export function useComposer(
   editor: Readonly<Ref<DisplayEditorHandle | null | undefined>>,
   send: (element: P.Display.Element) => void,
 ): Composer {
-  // Functions, and not only computed values: these hear of a letter some frames late, and what acts must know.
+  // Functions as well as computed values: computed values update some frames after a keystroke, which is too late for
+  // saving and sending.
   const isBlank = () => isEditorEmpty(editor.value?.editor)
   const isSendDisabled = () => isBlank() || editor.value!.waitingOnUploads
   return {

@@ -17,7 +17,7 @@ async function open() {
         ])
     },
   })
-  /** What floats above the page. */
+  /** Puts content into a layer above the page. */
   const float = (layer: string, content: string) => {
     root.querySelector(`#${layer}`)!.innerHTML = content
   }
@@ -25,7 +25,7 @@ async function open() {
 }
 const pressEscape = () => document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
 
-test('a press beside the composer ends composing, one in a picker does not', async () => {
+test('ends composing on a click outside the composer, but not in a toolbar or picker', async () => {
   const { cancel, find, float } = await open()
   float(OVERLAY_LAYER_ID, '<div role="dialog"><i></i></div>')
   const press = (selector: string) => {
@@ -36,7 +36,7 @@ test('a press beside the composer ends composing, one in a picker does not', asy
   expect(['p', 'input', '.phone-de-inline-menu button', '[role=dialog] i'].map(press)).toEqual([1, 0, 0, 0])
 })
 
-test('Escape ends composing once nothing floats above the page', async () => {
+test('ends composing on Escape, unless a list box is open', async () => {
   const { isComposing, cancel, float } = await open()
   float(TOOLTIP_LAYER_ID, '<div role="listbox"></div>')
   pressEscape()

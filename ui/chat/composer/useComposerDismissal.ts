@@ -9,11 +9,13 @@ const PHONE_TOOLBAR = '.phone-de-inline-menu'
 interface Dismissal {
   isComposing?: Readonly<Ref<boolean>>
   onCancelled(): void
-  /** Called in place of `onCancelled` where Escape means something else than a press elsewhere. */
+  /** Called on Escape instead of `onCancelled`. */
   onEscape?(): void
 }
 
-/** Ends composing on Escape, and on a press elsewhere in the frame. Pickers and dialogs don't count as elsewhere. */
+/**
+ * Ends composing on Escape, and on a click on the page outside the composer. Clicks in pickers and dialogs don't count.
+ */
 export function useComposerDismissal(
   composer: Readonly<Ref<HTMLElement | null>>,
   { isComposing = ref(true), onCancelled, onEscape = onCancelled }: Dismissal,
@@ -27,12 +29,14 @@ export function useComposerDismissal(
   function press({ target }: MouseEvent) {
     wasPressedElsewhere = isElsewhere(target)
   }
-  /** Not before the button is up: what is pressed would move away as the composer goes, and miss its click. */
+  /**
+   * Waits for the click: closing the composer on mousedown would move the pressed element, which would miss its click.
+   */
   function release() {
     if (wasPressedElsewhere) onCancelled()
     wasPressedElsewhere = false
   }
-  /** Tells a composer that stays in view of every Escape, and leaves the key to others as well. */
+  /** Calls `onEscape`, and leaves the key to other components as well. */
   function tellOwner() {
     onEscape()
     return PASS_ON

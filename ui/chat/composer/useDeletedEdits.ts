@@ -7,7 +7,7 @@ import { joinTexts } from './newMessage.ts'
 import { useDraft } from './useDraft.ts'
 import { useEditDrafts } from './useEditDrafts.ts'
 
-/** What was changed in a message that is gone now moves below the new message, of which `written` tells the text. */
+/** Moves unsaved edits of deleted messages to the end of the new message. `written` returns the new message's text. */
 export function useDeletedEdits(handler: ChatHandler, written: () => P.Display.Element | null) {
   const { setDraft } = useDraft(handler)
   const { deletedMessages, forget, textOf } = useEditDrafts(handler)

@@ -4,7 +4,10 @@ import type { ChatHandler } from '#client/chat/handler.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useDraftStore } from '#client/stores/draft.ts'
 
-/** The new message that was begun in a chat. It stays with the profile that is active now, whoever is when the composer goes. */
+/**
+ * Provides a chat's draft of a new message. It belongs to the profile that is active now, even if another one is active
+ * when the composer closes.
+ */
 export function useDraft({ identifier }: ChatHandler) {
   const store = useDraftStore()
   const writer = useAccountStore().activeAccountId
@@ -12,12 +15,12 @@ export function useDraft({ identifier }: ChatHandler) {
   let known = draft.value
   return {
     draft,
-    /** Null deletes the draft. `onNewDraft` hears only of what another `useDraft` sets. */
+    /** Saves the draft; null deletes it. `onNewDraft` only reports changes by other `useDraft` calls. */
     setDraft(element: P.Display.Element | null) {
       known = element
       store.setDraft(identifier, element, writer)
     },
-    /** Hears of every text that comes from somewhere else: another composer, or another window. */
+    /** Calls `show` when another composer or another window changes the draft. */
     onNewDraft(show: (element: P.Display.Element | null) => void) {
       watch(draft, element => {
         if (element !== known) show(element)

@@ -7,18 +7,22 @@ import type * as P from '#protocol'
 import { useDraftStore } from '#client/stores/draft.ts'
 
 /**
- * A text is kept at the next rest, and also while one types on, since a crash gives no time for it. In milliseconds.
+ * Delay after the last keystroke before a draft is saved, and maximum delay while the user keeps typing, in
+ * milliseconds. Saving only at the end would lose the text in a crash.
  */
 const REST = 1000
 const LONGEST = 5000
 
-/** Has a text kept while somebody writes it. An editor that only shows one leaves alone what other windows may have kept. */
+/**
+ * Saves a text while the user edits it. Unchanged text isn't saved, since it could overwrite a draft from another
+ * window.
+ */
 export function useDraftKeeping(
   editor: Readonly<Ref<Editor | null>>,
   shown: Readonly<Ref<P.Display.Element | null>>,
   keep: () => void,
 ) {
-  /** The document as it was shown or kept last. */
+  /** Document that was last shown or saved. */
   let known: Node | undefined
   const markKnown = () => (known = editor.value?.state.doc)
   function keepWritten() {
@@ -28,7 +32,7 @@ export function useDraftKeeping(
   }
   const keepSoon = useDebounceFn(keepWritten, REST, { maxWait: LONGEST })
 
-  // Runs before anybody can write in a new editor.
+  // Runs synchronously, before the user can type in a new editor.
   watch(
     editor,
     (now, _, onCleanup) => {

@@ -5,7 +5,7 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { droppedFiles, takePictures } from '#ui/kit/forms/files.ts'
 import type { ChatWindowContext } from '../context.ts'
 
-/** Pictures that are dropped beside the text go into what is written, too. */
+/** Adds pictures to the composer when they are dropped elsewhere on the page. */
 export function useDroppedPictures({ editor, handler }: Pick<ChatWindowContext, 'editor' | 'handler'>) {
   const [chatStore, layout] = [useChatStore(), useAppLayoutStore()]
   useEventListener(document, 'drop', async event => {
@@ -15,7 +15,7 @@ export function useDroppedPictures({ editor, handler }: Pick<ChatWindowContext, 
     event.preventDefault()
     const pictures = takePictures(files)
     if (!pictures.length) return
-    // In a narrow window, the one composer also edits.
+    // In narrow windows, the same composer edits messages, so it's already open during an edit.
     if (!layout.isMobile || chatStore.editingMessage === null) chatStore.composingMessage = true
     await nextTick()
     for (const picture of pictures) editor.value?.commands.uploadImage(picture)

@@ -8,41 +8,47 @@ import { DisplayContentConverter as convert } from '#ui/editor/convert/displayCo
 import { openDocument } from '#ui/editor/convert/openDocument.ts'
 import { trimDoc } from '#ui/editor/model/document.ts'
 
-/** As the editor would save a text in which nothing was changed. */
+/** Returns a text as the editor would save it without any changes, so that texts can be compared. */
 const asSaved = (text: P.Display.Element) => convert.toTorvelFromJSONContent(trimDoc(openDocument(text)!))
 
-/** What was changed in stored messages, and not saved. It stays with the profile that is active now. */
+/** Manages unsaved edits of stored messages. They belong to the profile that is active when this is called. */
 export function useEditDrafts(handler: ChatHandler) {
   const corrections = useCorrections(handler.identifier)
-  /** As their editing began. */
+  /** Text and original at the start of editing, keyed by message ID. */
   const begun = new Map<number, Correction>()
   const currentText = (message: Message) => toRaw(message).element.root
-  /** After a refused save, it is what the message said before that. */
+  /**
+   * Returns the text that the user's changes are based on. If the server refused a save, that's the text before the
+   * save.
+   */
   const originalOf = ({ id }: Message) => (corrections.get(id) ?? begun.get(id))?.original
   const forget = ({ id }: Message) => corrections.set(id, null)
 
-  /** Whether it says something that its writer has neither seen nor written. */
+  /** Whether the message now has a text that the user has neither seen nor written. */
   function hasNews(message: Message, written: P.Display.Element) {
     const current = asSaved(currentText(message))
     const known = [written, originalOf(message), begun.get(message.id)?.text]
     return !known.some(text => text && P.TorvelRuntime.same(asSaved(text), current))
   }
   return {
-    /** What to go on with. What others change meanwhile is not followed: it would replace what is being written. */
+    /** Returns the text to edit. It isn't reactive, since changes by others would replace what the user is typing. */
     textOf(message: Message) {
       const current = currentText(message)
       const correction = corrections.get(message.id) ?? { text: current, original: current }
       begun.set(message.id, correction)
       return correction.text
     },
-    /** Keeps a text for the next editing, unless it is blank or as it was. */
+    /** Saves a text for the next time the message is edited, unless it's blank or unchanged. */
     keep(message: Message, text: P.Display.Element | null) {
       const original = originalOf(message)
       if (!text || !original) return
       if (P.TorvelRuntime.same(text, asSaved(original))) forget(message)
       else corrections.set(message.id, { text, original })
     },
-    /** Whether the text replaces the message. One that was changed meanwhile is replaced at the second time. */
+    /**
+     * Replaces the message with the text. Returns false, with a warning to the user, if somebody else has changed the
+     * message meanwhile; saving again replaces it.
+     */
     save(message: Message, text: P.Display.Element) {
       if (hasNews(message, text)) {
         corrections.set(message.id, { text, original: currentText(message) })
@@ -57,7 +63,7 @@ export function useEditDrafts(handler: ChatHandler) {
       return true
     },
     forget,
-    /** The messages with kept changes that were deleted meanwhile. */
+    /** Returns deleted messages that have unsaved edits. */
     deletedMessages: () =>
       corrections
         .messageIds()

@@ -1,7 +1,7 @@
 import { type Ref, ref, watch } from 'vue'
 import { useChatStore } from '#client/stores/chat.ts'
 
-/** The setting, which can be turned off for the message that is being written. */
+/** Provides the setting "Press Enter to send", which can be changed temporarily for the current message. */
 export function useEnterToSend({ onToggleEnterToSend }: { onToggleEnterToSend?(enabled: boolean): void } = {}) {
   const chatStore = useChatStore()
   const enterToSend: Ref<boolean> = ref(chatStore.enterToSend)

@@ -4,10 +4,10 @@ import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { injectChatWindowContext } from '../context.ts'
 import { INSERTIONS } from './insertions.ts'
 
-/** Makes a composer's editor known to its chat window, and adds to it what other parts of the page ask for. */
+/** Registers a composer's editor in its chat window, and inserts content that other components request. */
 export function useOpenEditor(editor: Readonly<Ref<Editor | null>>) {
   const context = injectChatWindowContext()
-  // The next composer may have brought its own editor before this one goes.
+  // The next composer may register its editor before this one is removed.
   watch(editor, (now, before) => {
     if (context && (now || context.editor.value === before)) context.editor.value = now
   })

@@ -6,25 +6,25 @@ import { focusText } from '#ui/editor/commands/focusText.ts'
 import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
 
 /**
- * True while it isn't settled where typed letters go: during a click or on the way to a page, which may lead to another
- * chat, and while several keys make up a letter.
+ * Whether the target of typed text is still undecided: during a click or navigation, which may open another chat, and
+ * while several keys make up a character.
  */
 export const useIsUnsettled = createSharedComposable(() => {
   const awaited = useAwaitedRoute()
   const [isPressed, isComposing] = [ref(false), ref(false)]
   const capture = { capture: true }
   useEventListener(window, 'pointerdown', () => (isPressed.value = true), capture)
-  // The click follows.
+  // Delayed, since the click event follows.
   const release = () => setTimeout(() => (isPressed.value = false))
-  // A menu takes the end of the press that has opened it.
+  // A press that opens a context menu may not fire `pointerup`.
   useEventListener(window, ['pointerup', 'pointercancel', 'contextmenu'], release, capture)
   useEventListener(window, 'compositionstart', () => (isComposing.value = true), capture)
-  // Last of all: the field has its text by then.
+  // Not in the capture phase, so that the field has its text by then.
   useEventListener(window, 'compositionend', () => (isComposing.value = false))
   return computed(() => awaited.value !== null || isPressed.value || isComposing.value)
 })
 
-/** Writes into a new message what was typed before its composer had the focus: at the caret, or behind the draft. */
+/** Inserts text that was typed before the composer had the focus, at the caret or after the draft. */
 export function useTypedAhead(editor: Readonly<Ref<Editor | null>>, isOpen: () => boolean = () => true) {
   const [chat, isUnsettled] = [useChatStore(), useIsUnsettled()]
   watch(editor, made => made?.commands.setTextSelection(made.state.doc.content.size), { flush: 'post' })

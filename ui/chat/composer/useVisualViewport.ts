@@ -11,7 +11,7 @@ function read(): VisualViewportRecord {
   return { height, offsetLeft, offsetTop, pageLeft, pageTop, scale, width }
 }
 
-/** The part of the page that is seen: a phone's keyboard makes it smaller. */
+/** Returns the visible part of the page, which shrinks while a soft keyboard is open. */
 export function useVisualViewport(): Readonly<Ref<VisualViewportRecord>> {
   const viewport = ref(read())
   const { resume } = useRafFn(() => (viewport.value = read()), { immediate: false, once: true })

@@ -1,6 +1,6 @@
 import type { ChatHandler } from '#client/chat/handler.ts'
 
-/** How a chat looks; every part of its frame passes it on. */
+/** Visual style of a chat, passed down by every component of its frame. */
 export type ChatPresentation = 'default' | 'chat'
 export interface ChatFrameProps {
   handler: ChatHandler

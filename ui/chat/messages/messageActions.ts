@@ -8,7 +8,7 @@ import { openConfirmDelete } from '#ui/kit/prompts/openConfirmDelete.ts'
 import ReportingController from '#ui/kit/reporting/ReportingController.vue'
 import { useMessagePermissions } from './permissions.ts'
 
-/** What `HoverMenu` lists. */
+/** Entry of a `HoverMenu`. */
 export interface ActionOption {
   icon: string
   title: string
@@ -16,14 +16,14 @@ export interface ActionOption {
   action(event: Event): void
 }
 interface MessageAction extends ActionOption {
-  /** As a button beside the message, where it differs from the title in the menu. */
+  /** Title of the button beside the message, if it differs from the menu's. */
   buttonTitle?: string
   buttonClass?: 'animation-edit--hover' | 'animation-delete--hover'
 }
 
 const titleOf = (action: TextKeyIn<'actions', '.item'>) =>
   t(`actions.${action}.item`, { item: t('terms.message.single') })
-/** Put together once for all messages. */
+/** Translated once for all messages. */
 const TITLES = {
   react: titleOf('react'),
   report: titleOf('report'),
@@ -32,8 +32,8 @@ const TITLES = {
 }
 
 /**
- * One list, in its order, for the buttons beside a message and for its context menu.
- * `isReacting` opens the picker of reactions.
+ * Returns the actions for the buttons beside a message and for its context menu. `isReacting` opens the reaction
+ * picker.
  */
 export function useMessageActions(
   handler: MaybeRefOrGetter<ChatHandler>,

@@ -3,7 +3,7 @@ import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 
-/** What the active profile may do with a message. Whoever may edit it may delete it. */
+/** Returns the active profile's permissions for a message. Users who may edit a message may also delete it. */
 export function useMessagePermissions(
   handler: MaybeRefOrGetter<ChatHandler | null>,
   message: MaybeRefOrGetter<ChatMessageBase>,

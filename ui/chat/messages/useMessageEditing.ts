@@ -2,7 +2,10 @@ import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 
-/** Whether a message is being edited; at most one is. */
+/**
+ * Provides whether a message is being edited, and a function to start or stop that. Only one message is edited at a
+ * time.
+ */
 export function useMessageEditing(message: MaybeRefOrGetter<ChatMessageBase>) {
   const chatStore = useChatStore()
   const id = () => {

@@ -13,7 +13,7 @@ import ReactionsBar from './ReactionsBar.vue'
 const [ADA, BEN] = [1, 2]
 const [THUMB, UNKNOWN] = [10, 11]
 
-/** The bar of a message. Ada, who is signed in, knows the thumb alone. */
+/** Mounts the reactions bar of a message. Ada is signed in, and only the thumb emoji is loaded. */
 async function openBar({ canSendMessages = true, reactors = [] as number[], editedBy = null as number | null }) {
   meetAdaAndMakers()
   const reactables = useReactablesStore()
@@ -54,7 +54,7 @@ async function openBar({ canSendMessages = true, reactors = [] as number[], edit
   }
 }
 
-test('nothing is said of a message that is as it was written', async () => {
+test('shows no bar for a message without edits or reactions', async () => {
   const { find, reactions } = await openBar({})
   expect(find('.reactions-bar')).toBeNull()
   reactions.addEmojiReaction(THUMB, BEN, new Date())
@@ -62,13 +62,13 @@ test('nothing is said of a message that is as it was written', async () => {
   expect(find('.reactions-bar')?.textContent).toContain('1')
 })
 
-test('a message says that it was edited', async () => {
+test('shows that a message was edited', async () => {
   const { find } = await openBar({ editedBy: BEN })
   expect(find('.edit-bar')?.textContent).toContain('Edited')
   expect(find('.section-divider')).not.toBeNull()
 })
 
-test('a known emoji has one chip, and a click changes the own reaction alone', async () => {
+test("shows one chip for a loaded emoji, and toggles only the user's own reaction on click", async () => {
   const { chips, handler, reactions, torvelId } = await openBar({ reactors: [BEN, ADA] })
   expect([...chips()].map(({ textContent }) => textContent)).toEqual([expect.stringContaining('2')])
   expect(chips()[0]!.getAttribute('aria-description')).toBe('Ben, Ada reacted')
@@ -82,21 +82,21 @@ test('a known emoji has one chip, and a click changes the own reaction alone', a
   expect(handler.addReaction).toHaveBeenCalledWith(torvelId, reaction)
 })
 
-test('who may not write sees reactions and changes none', async () => {
+test("shows read-only reactions to users who can't send messages", async () => {
   const { chips, handler } = await openBar({ reactors: [BEN], canSendMessages: false })
   expect(chips()[0]!.tagName).toBe('SPAN')
   chips()[0]!.click()
   expect(handler.addReaction).not.toHaveBeenCalled()
 })
 
-test('who has reacted is also shown to whoever comes by keyboard', async () => {
+test('shows who has reacted on keyboard focus', async () => {
   const { chips, find } = await openBar({ reactors: [BEN] })
   vi.spyOn(chips()[0]!, 'matches').mockReturnValue(true)
   chips()[0]!.focus()
   await expect.poll(() => find('[role=tooltip]')?.textContent).toContain('reacted')
 })
 
-test('the button for reactions opens and closes their picker, and a double click counts once', async () => {
+test('toggles the reaction picker with its button, and counts a double click once', async () => {
   const { el, find } = await mount(MessageActions, { handler: {}, message: {} })
   for (const isOpen of [true, false])
     for (const detail of [1, 2]) {

@@ -11,25 +11,25 @@ const before = (seconds: number) => new Date(NOW.getTime() - seconds * 1000)
 
 it.each<[string, Date | null, string]>([
   ['no date', null, ''],
-  ['a clock that is ahead', before(-90), '< 1 minute ago'],
+  ['a date in the future', before(-90), '< 1 minute ago'],
   ['59 seconds', before(59), '< 1 minute ago'],
   ['a minute', before(MINUTE), '1 minute ago'],
   ['nearly an hour', before(HOUR - 1), '59 minutes ago'],
   ['two hours', before(2 * HOUR), '2 hours ago'],
   ['25 hours', before(25 * HOUR), '1 day ago'],
   ['29 days', before(29 * DAY), '29 days ago'],
-  ['30 days of one month', before(30 * DAY), '1 month ago'],
+  ['30 days within one month', before(30 * DAY), '1 month ago'],
   ['three calendar months', new Date(2026, 1, 1), '3 months ago'],
   ['400 days', before(400 * DAY), '1 year ago'],
 ])('%s', (_, date, text) => expect(timeSince(date, NOW)).toBe(text))
 
-it('leaves out what is older than a day where that is asked for', () => {
+it('returns an empty text for dates older than a day if `allowMoreThan24Hours` is false', () => {
   const options = { allowMoreThan24Hours: false }
   expect(timeSince(before(DAY - 1), NOW, options)).toBe('23 hours ago')
   expect(timeSince(before(DAY), NOW, options)).toBe('')
 })
 
-it('is right as soon as a device that has slept shows the page again', () => {
+it('updates when the page becomes visible again after the device has slept', () => {
   vi.useFakeTimers({ toFake: ['Date'], now: NOW })
   const scope = effectScope()
   onTestFinished(() => {

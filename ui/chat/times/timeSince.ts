@@ -6,7 +6,7 @@ const DAY = 24 * HOUR
 
 type Unit = 'minutes' | 'hours' | 'days' | 'months' | 'years'
 const ago = (timeString: string) => t('time.ago.asAgo', { timeString })
-/** Hundreds of messages say the same few of them. */
+/** Cached texts, since hundreds of messages show the same few. */
 const known = new Map<string, string>()
 function count(unit: Unit, time: number) {
   const key = `${time} ${unit}`
@@ -14,7 +14,9 @@ function count(unit: Unit, time: number) {
   return known.get(key)!
 }
 
-/** "5 minutes ago". What is older than a day can be left without a text. */
+/**
+ * Returns a text like "5 minutes ago". If `allowMoreThan24Hours` is false, dates older than a day get an empty text.
+ */
 export function timeSince(date: Date | null, now: Date, { allowMoreThan24Hours = true } = {}): string {
   if (!date) return ''
   const seconds = Math.floor((now.getTime() - date.getTime()) / 1000)
@@ -25,7 +27,7 @@ export function timeSince(date: Date | null, now: Date, { allowMoreThan24Hours =
 
   const days = Math.floor(seconds / DAY)
   if (days < 30) return count('days', days)
-  // The thirty days from the first to the last of a month are one as well.
+  // 30 days within the same calendar month also count as one month.
   const months = Math.max(1, 12 * (now.getFullYear() - date.getFullYear()) + now.getMonth() - date.getMonth())
   return months < 12 ? count('months', months) : count('years', Math.floor(months / 12))
 }

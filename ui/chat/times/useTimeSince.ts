@@ -3,9 +3,10 @@ import { computed, type Ref, ref } from 'vue'
 import { eventBus, useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { timeSince as describe } from './timeSince.ts'
 
+/** Milliseconds. */
 const REFRESH_PERIOD = 60_000
 
-/** How long ago it was, kept current by `useTimestampRefresh`, unless it is `inert`. */
+/** Returns the time since a date as text, updated by `useTimestampRefresh` unless `inert` is true. */
 export function useTimeSince(
   date: Readonly<Ref<Date | null>>,
   { allowMoreThan24Hours = true, inert = false }: { allowMoreThan24Hours?: boolean; inert?: boolean } = {},
@@ -19,7 +20,10 @@ export function useTimeSince(
   return { timeSince }
 }
 
-/** One event a minute for all the times of a page, and one when it is seen again: while a device sleeps, timers rest. */
+/**
+ * Updates all times of the page every minute, and when the page becomes visible, since timers pause while a device
+ * sleeps.
+ */
 export function useTimestampRefresh() {
   const refresh = () => eventBus.emit('REFRESH_TIME_STAMPS')
   useIntervalFn(refresh, REFRESH_PERIOD)

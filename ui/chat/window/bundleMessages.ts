@@ -3,44 +3,46 @@ import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { PendingMessage } from '#client/model/chat/pending.ts'
 import { isSameDay } from '#client/util/dates.ts'
 
-/** Messages in a row by one author on one day. */
+/** Run of consecutive messages by one author on one day. */
 export interface MessagesByAuthor {
-  /** Given by `keepRuns`. */
+  /** Assigned by `keepRuns`. */
   key: number
   author: number
   messages: ChatMessageBase[]
-  /** Only on the run of the composer. */
+  /** Whether this run contains the composer. */
   isLast?: boolean
-  /** Whether that composer is in use. */
+  /** Whether the composer is in use. */
   composing?: boolean
-  /** Whether the composer goes on where its author's messages end. */
+  /** Whether the composer directly follows messages by the same author. */
   continues?: boolean
 }
 export interface MessagesByDate {
   date: Date
-  /** The day as a short local date. */
+  /** Short local date. */
   key: string
   messagesByAuthor: MessagesByAuthor[]
 }
 
 export interface BundleInput {
   messages: readonly ChatMessageBase[]
-  /** Who writes below the messages; null where nobody does. */
+  /** Account ID of the user who writes in the composer; null if the list has no composer. */
   writer: number | null
   now: Date
 }
 
 const newDay = (date: Date): MessagesByDate => ({ date, key: date.toLocaleDateString(), messagesByAuthor: [] })
 const newRun = (author: number): MessagesByAuthor => ({ key: 0, author, messages: [] })
-/** The clock here may be behind the server's. */
+/** Whether a day is in the past. It may also be in the future, if the local clock is behind the server's. */
 const isOver = ({ date }: MessagesByDate, now: Date) => date < now && !isSameDay(date, now)
 
-/** Days, and in each of them the runs of its authors. A day without any has only begun for who writes the next message. */
+/**
+ * Groups messages into days, and each day's messages into runs by author. Adds an empty day for the composer if needed.
+ */
 export function bundleMessages({ messages, writer, now }: BundleInput): MessagesByDate[] {
   const days: MessagesByDate[] = []
   let run: MessagesByAuthor | undefined
   let previous: Date | undefined
-  // Author and time never change: following them for thousands of messages would cost more than all else here.
+  // Read from the raw objects: author and time never change, and tracking them for thousands of messages would be slow.
   const timeOf = (message: ChatMessageBase) => toRaw(message).created.getTime()
   for (const message of messages.toSorted((a, b) => timeOf(a) - timeOf(b))) {
     const { accountId, created } = toRaw(message)
@@ -61,7 +63,7 @@ export function bundleMessages({ messages, writer, now }: BundleInput): Messages
   return days
 }
 
-/** The composer, as if it were the next message of the newest day. */
+/** Returns the composer's run, as if the composer were the next message of the newest day. */
 export const composerRun = (days: readonly MessagesByDate[], writer: number, composing: boolean): MessagesByAuthor => ({
   ...newRun(writer),
   isLast: true,
@@ -69,7 +71,10 @@ export const composerRun = (days: readonly MessagesByDate[], writer: number, com
   continues: days.at(-1)?.messagesByAuthor.at(-1)?.author === writer,
 })
 
-/** The days with the composer in today's, or in the last run if that is its author's and the composer is in use. */
+/**
+ * Adds the composer to the days: to the last run if it's by the same author and the composer is in use, otherwise as a
+ * run of its own at the end of the newest day, or of today if that's later.
+ */
 export function withComposer(
   days: readonly MessagesByDate[],
   composer: MessagesByAuthor | null,
@@ -84,9 +89,9 @@ export function withComposer(
 }
 
 /**
- * Draws anew only what is new. A run that is as it was before is kept, and one that shares a message with a run
- * before keeps its key: what is opened or selected in it stays so, whether messages come in above or below. Where runs
- * join or part, the key goes with the message of the id `edited`, so that its editor stays the same.
+ * Reuses unchanged runs, so that only changed ones are rendered again. A run that shares a message with a previous run
+ * gets its key, so that open editors and selections in it survive when messages are added above or below. When runs
+ * merge or split, the key stays with the message whose ID is `edited`, so that its editor isn't recreated.
  */
 export function keepRuns(
   days: MessagesByDate[],
@@ -117,15 +122,15 @@ const isSameRun = (a: MessagesByAuthor, b: MessagesByAuthor) =>
 const isSameList = (a: readonly unknown[], b: readonly unknown[]) =>
   a.length === b.length && a.every((item, at) => item === b[at])
 
-/** How many messages of a run are drawn together. */
+/** Number of message IDs in a slice. */
 const SLICE_SIZE = 10
 export interface Slice {
   key: number
   messages: ChatMessageBase[]
 }
 /**
- * The parts of a run. Their borders are ids, so that each stays as it is while others come before and after it, and is
- * not drawn anew.
+ * Splits a run into slices, which are rendered as units. They are divided at fixed IDs, so that a slice stays the same,
+ * and isn't rendered again, when messages are added before or after it.
  */
 export function slicesOf(messages: readonly ChatMessageBase[], before: readonly Slice[] = []): Slice[] {
   const slices: Slice[] = []

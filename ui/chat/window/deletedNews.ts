@@ -4,7 +4,10 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
-/** A message that was deleted can't come into sight: what was told about it counts as read once its chat is open. */
+/**
+ * Marks notifications about deleted messages as seen when their chat is open, since these messages can't be scrolled
+ * into view.
+ */
 export function useDeletedNews(handler: Readonly<Ref<ChatHandler>>, { loaded }: MessageWindow) {
   const [accounts, news] = [useAccountStore(), useNotificationStore()]
   const deleted = computed(() => loaded.value.filter(({ state }) => state.isInactive))

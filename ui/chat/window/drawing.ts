@@ -1,20 +1,22 @@
 import { computed, type Ref, ref, toRaw, watch } from 'vue'
 import type { ChatMessageBase, Message } from '#client/model/chat/message.ts'
 
-/** How many messages are drawn at once. What comes above that waits until it is seen to be near. */
+/**
+ * Maximum number of messages rendered in one frame. More are rendered only once they are known to be near the viewport.
+ */
 const DRAWN_AT_ONCE = 50
 
-/** How many messages a window shows at most as it opens, but for very high ones. */
+/** Number of messages that fill all but very high windows when a chat opens. */
 const SEEN_FIRST = 30
 
-/** As long as a chat shows no more than this, only whole days are left out. */
+/** Maximum number of messages in a short chat, where only whole days are left out of rendering, not single runs. */
 const SHORT_CHAT = 200
 
 export type Drawing = ReturnType<typeof useDrawing>
 
-/** What the parts of a chat have to know of it to decide whether they are drawn, and when. */
+/** Provides what the parts of a chat need to decide whether and when they are rendered. */
 export function useDrawing(messages: Readonly<Ref<readonly ChatMessageBase[]>>, target: Readonly<Ref<number | null>>) {
-  // Not computed: all parts would be told of every single message that comes.
+  // Not a computed value, which would notify all parts about every new message.
   const isLong = ref(false)
   watch(
     () => messages.value.length > SHORT_CHAT,
@@ -38,7 +40,8 @@ export function useDrawing(messages: Readonly<Ref<readonly ChatMessageBase[]>>, 
     drawn += count
     return drawn <= DRAWN_AT_ONCE
   }
-  // What is missing between a target and the newest comes far from both: it would be drawn only to be left out again.
+  // Missing messages between a linked message and the newest one are far from the viewport. Counting them here uses up
+  // the frame's limit, so that they aren't rendered only to be removed again.
   watch(messages, (now, before) => {
     const added = now.length - before.length
     if (added > DRAWN_AT_ONCE && before.some(isTarget)) hasTimeFor(added)
@@ -46,9 +49,9 @@ export function useDrawing(messages: Readonly<Ref<readonly ChatMessageBase[]>>, 
 
   return {
     isLong,
-    /** Whether one of some messages is at the newest end, or around the message to which the user was led. */
+    /** Whether any of the messages is among the newest, or near the message that the route links to. */
     isSeenFirst: (some: readonly ChatMessageBase[]) => some.some(message => seenFirst.value.has(toRaw(message))),
-    /** Whether so many messages can be drawn in this frame, too. */
+    /** Adds messages to the current frame's count, and returns whether it's still within the limit. */
     hasTimeFor,
   }
 }

@@ -3,14 +3,15 @@ import { injectScrollVisibilityContext } from '#ui/kit/scroll/visibility.ts'
 import { injectChatWindowContext } from '../context.ts'
 
 interface Part {
-  /** Is drawn wherever it is. */
+  /** Whether the part is rendered even far outside the viewport. */
   isNeeded(): boolean
-  /** About how high it is, for what has never been drawn. */
+  /** Estimated height of a part that isn't rendered at first, in pixels. Null if it's rendered at once. */
   startsFar?: number | null
 }
 /**
- * A part of a chat that, far outside the window, keeps its height and draws nothing. What is selected is drawn wherever
- * it is: it would be copied without the rest, and a selection whose end is gone can't be made longer.
+ * Renders a part of a chat only near the viewport; elsewhere, an empty element keeps its height. Selected parts are
+ * always rendered: otherwise, copied text would be incomplete, and a selection whose end was removed couldn't be
+ * extended.
  */
 export function useFarPart(el: Readonly<Ref<HTMLElement | null>>, { isNeeded, startsFar = null }: Part) {
   const { observeNearness } = injectScrollVisibilityContext()

@@ -6,14 +6,17 @@ import { injectChatWindowContext } from '../context.ts'
 import type { MessagesByAuthor } from './bundleMessages.ts'
 import { useFarPart } from './farPart.ts'
 
-/** Of a line and of what surrounds a run, in pixels. */
+/** Estimated heights of a line and of the space around a run, in pixels. */
 const [LINE, FRAME] = [27, 40]
 
-/** Of a run with more messages, not all is drawn, or left out, together. */
+/** Maximum number of messages in a run that is rendered or left out as a whole. */
 const LONG_RUN = 50
 export const isLongRun = ({ messages }: Pick<MessagesByAuthor, 'messages'>) => messages.length > LONG_RUN
 
-/** Whether the user is editing one of some messages, or was led to it: it is always there. */
+/**
+ * Returns a function that tells whether messages must always be rendered, because the user is editing one of them or
+ * the route links to one.
+ */
 function useNeededMessages() {
   const [chat, context] = [useChatStore(), injectChatWindowContext()]
   return (messages: readonly ChatMessageBase[]) => {
@@ -21,7 +24,9 @@ function useNeededMessages() {
     return ids.length > 0 && messages.some(message => message instanceof Message && ids.includes(message.id))
   }
 }
-/** The same for a run, and for the one in which the user writes. */
+/**
+ * Returns a function that tells whether a run must always be rendered, because of one of its messages or the composer.
+ */
 export function useNeededRun() {
   const isNeeded = useNeededMessages()
   return ({ isLast, messages }: MessagesByAuthor) => Boolean(isLast) || isNeeded(messages)
@@ -29,12 +34,12 @@ export function useNeededRun() {
 
 type Part = Readonly<Ref<HTMLElement | null>>
 
-/** In a long chat, a run that is far outside the window draws nothing. Of a long one, that holds for its slices. */
+/** In a long chat, renders a run only near the viewport. Long runs are always rendered, but not all of their slices. */
 export function useFarRun(el: Part, run: () => MessagesByAuthor) {
   const isNeeded = useNeededRun()
   return useFarMessages(el, () => run().messages, { isNeeded: () => isLongRun(run()) || isNeeded(run()), frame: FRAME })
 }
-/** `staysWithRun`: it is never left out alone. */
+/** Renders a slice only near the viewport, unless `staysWithRun` is true. */
 export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]; staysWithRun: boolean }) {
   const isNeeded = useNeededMessages()
   const messages = () => slice().messages
@@ -47,7 +52,10 @@ export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]
   return { isDrawn, style }
 }
 
-/** As a chat opens, what is in sight comes first, and the rest between the frames that follow. */
+/**
+ * Returns whether messages can be rendered yet. When a chat opens, the visible ones come first, and the others when the
+ * browser is idle.
+ */
 function useTurn(messages: readonly ChatMessageBase[]): Readonly<Ref<boolean>> {
   const drawing = injectChatWindowContext()?.drawing
   if (!drawing || drawing.isLong.value || drawing.isSeenFirst(messages)) return ref(true)

@@ -1,13 +1,12 @@
-/** Where messages are written. */
+/** Selector for the elements in which messages are written. */
 export const COMPOSERS = '.message-composer, .message--editing, .mobile-message-field'
 
-/** Whoever writes somewhere, or has opened a dialog, keeps the focus there. */
+/** Whether the focus is in a field or a dialog, and should stay there. */
 export const isOccupied = () =>
   Boolean(document.activeElement?.closest('input, textarea, select, [contenteditable], [role=dialog]'))
 
 /**
- * Gives a message the focus, which has it read aloud. With Tab one goes on to its buttons; what is typed begins a new
- * message.
+ * Focuses a message, so that screen readers read it. Tab then moves to its buttons, and typing starts a new message.
  */
 export function focusMessage(message: HTMLElement) {
   message.tabIndex = -1

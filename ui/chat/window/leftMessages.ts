@@ -3,7 +3,7 @@ import { type Ref, watch } from 'vue'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import { logError } from '#client/util/errors.ts'
 
-/** Goes on with what other windows could not send: when a chat opens, and when its window comes to the front. */
+/** Resumes sending messages that other windows couldn't send, when a chat opens and when the window gets the focus. */
 export function useLeftMessages(handler: Readonly<Ref<ChatHandler>>) {
   function takeUp() {
     if (handler.value.hasLoaded) handler.value.takeUpPendingMessages().catch(logError)

@@ -6,12 +6,12 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
 import { messagesSeenIn } from './readersPlace.ts'
 
-/** The time between two looks at what is in view, in milliseconds. */
+/** Minimum time between two checks of the visible messages, in milliseconds. */
 const SPACING = 200
 
 /**
- * Who edited, deleted or reacted during an outage was not heard. After it the newest messages are read again at once,
- * and older ones when they come into view, with some around them.
+ * Reloads older messages after an outage, since edits, deletions and reactions were missed. They are reloaded when they
+ * scroll into view, with some around them. The newest messages are reloaded by `reloadChats`.
  */
 export function useRereading(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,

@@ -1,33 +1,38 @@
 import { clamp, useEventListener, useMutationObserver, useResizeObserver } from '@vueuse/core'
 import { type Ref, shallowRef, watch } from 'vue'
 
-/** Something in view, and how far it is from the newest end: that changes only when something below it does. */
+/**
+ * Visible element and its distance from the newest end, which changes only when something below the element changes.
+ */
 interface Mark {
   el: Element
-  /** The id of its message, by which it is found when it was drawn anew. */
+  /** ID of its message, to find the element again after it was recreated. */
   id?: string
   fromEnd: number
 }
 
-/** What a user does, but for scrolling. */
+/** User input other than scrolling. */
 const ACTIONS: ('pointerdown' | 'keydown')[] = ['pointerdown', 'keydown']
 
-/** How long, in milliseconds, a browser takes at most to scroll smoothly as far as the wheel asked. */
+/** Maximum duration of a browser's smooth scroll after a wheel event, in milliseconds. */
 const WHEEL_TIME = 400
 
 const topOf = (el: Element) => el.getBoundingClientRect().top
 const bottomOf = (el: Element) => el.getBoundingClientRect().bottom
 
 /**
- * Whoever has scrolled up keeps their place, whatever comes or takes its height above and below. The browsers' own way
- * (`overflow-anchor`) leaps where something is drawn at the upper edge, and one of them has none.
- * At the newest end nothing is held: there the reversed column follows by itself.
+ * Keeps the scroll position while messages above or below the viewport are added, removed or resized. The browsers'
+ * scroll anchoring (`overflow-anchor`) jumps when something is rendered at the upper edge, and one browser has none. At
+ * the newest end, nothing needs to be done: the reversed column stays there by itself.
  */
 export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   let marks: Mark[] = []
-  /** Stays in the middle until the user acts: what surrounds it may come much later. */
+  /** Message that stays centered until the user acts, since the messages around it may load much later. */
   let centred: { id: number; top: number } | null = null
-  /** Browsers scroll by whole pixels. What is missing counts the next time, or much news would move the text after all. */
+  /**
+   * Remaining fraction of a pixel, since browsers scroll by whole pixels. It's added to the next correction; otherwise,
+   * many new messages would gradually move the text.
+   */
   let missing = 0
 
   const wheel = useWheelGoal(scrollWindow)
@@ -40,7 +45,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     place = root.scrollTop
     marks = root.scrollTop < 0 ? seenIn(root).map(el => ({ el, id: idOf(el), fromEnd: fromEnd(root, el) })) : []
   }
-  /** By how much what is below the reader has grown. */
+  /** Returns by how much the content below the visible messages has grown, in pixels. */
   function growthBelow(root: HTMLElement) {
     for (const { el, id, fromEnd: before } of marks) {
       const shown = el.isConnected ? el : id && messageIn(root, id)
@@ -49,9 +54,10 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     return 0
   }
   /**
-   * Where the user was, without what the browser itself has done, which would count twice. At the oldest end it moves
-   * them as soon as less is below. While they scroll, it may measure from the oldest message: then it has followed
-   * whatever came below. Only what is higher than the window can be told from their own scrolling.
+   * Returns the scroll position without the browser's own corrections, which would otherwise count twice. At the oldest
+   * end, browsers correct the position as soon as the content below shrinks. During scrolling, they may measure from
+   * the oldest message, and have then already followed any growth below. Only growth beyond the viewport's height can
+   * be distinguished from the user's own scrolling.
    */
   function placeBefore(root: HTMLElement, growth: number) {
     const oldest = root.clientHeight - root.scrollHeight
@@ -62,7 +68,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   function hold() {
     const root = scrollWindow.value
     if (!root) return
-    // Who was led to a message that was deleted since keeps their place, too.
+    // If the centered message has been deleted, keep the scroll position as usual.
     const isLed = centred !== null && centre(centred.id) !== null
     if (!isLed && root.scrollTop < 0) {
       const hasChanged = root.scrollHeight !== height
@@ -101,19 +107,19 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
     centred = null
   }
   useEventListener(window, ACTIONS, release, { capture: true, passive: true })
-  // Not only once it has scrolled: what comes before that would be missing in the wheel's goal.
+  // Don't wait for the scroll event: changes before it would be missing in the wheel's target position.
   useEventListener(scrollWindow, 'wheel', release, { passive: true })
 
   return {
     release,
-    /** Brings a message to the middle of the window and keeps it there; null when it is not there. */
+    /** Scrolls a message to the center and keeps it there. Returns null if the message isn't rendered. */
     centre,
   }
 }
 
 /**
- * Knows where the wheel leads to. The browser measures the goal of a smooth scroll from the oldest message: when the
- * content changes its height on the way, it would run on, even to the very first.
+ * Tracks the target position of smooth wheel scrolling. The browser measures it from the oldest message, so it would
+ * scroll too far, even to the very first message, if the content's height changes meanwhile.
  */
 function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   let [latest, goal, ends] = [0, 0, 0]
@@ -133,26 +139,32 @@ function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   )
   useEventListener(window, ACTIONS, () => (ends = 0), { capture: true, passive: true })
   return {
-    /** Once the content has changed on the way: where to be, until the wheel rests. Null while the browser leads. */
+    /**
+     * Returns the position to scroll to if the content has changed during a wheel scroll. Null while the browser can do
+     * it alone.
+     */
     lead(hasChanged: boolean, growthBelow: number) {
       goal -= growthBelow
       isLed ||= hasChanged
       return isLed && isOnItsWay() ? goal : null
     },
-    /** What the page knows of the place when the wheel begins to turn may be on the way already. */
+    /** Remembers the last known position, since at the first wheel event the browser may have scrolled already. */
     reach(top: number) {
       latest = top
     },
   }
 }
 
-/** The days and the composer; before they are there, a prompt. */
+/** Returns the element with the days and the composer, or the prompt shown before they load. */
 const contentOf = (root: HTMLElement | null) => (root?.firstElementChild ?? null) as HTMLElement | null
 const idOf = (el: Element) => (el as HTMLElement).dataset.messageId
 const messageIn = (root: HTMLElement, id: number | string) =>
   root.querySelector<HTMLElement>(`.message[data-message-id="${id}"]`)
 
-/** Something in view, from the top on. Of a message that the upper edge cuts, what begins below the edge comes first. */
+/**
+ * Returns visible elements, from top to bottom. If the upper edge cuts through a message, its first element below the
+ * edge comes first.
+ */
 function seenIn(root: HTMLElement): Element[] {
   const { top, bottom } = root.getBoundingClientRect()
   const seen = messagesIn(root)
@@ -162,7 +174,7 @@ function seenIn(root: HTMLElement): Element[] {
   return line ? [line, ...seen] : [...seen.slice(1), cut]
 }
 
-/** The messages in view, from the top on. */
+/** Returns the visible messages, from top to bottom. */
 function messagesIn(root: HTMLElement): Element[] {
   const { top, bottom } = root.getBoundingClientRect()
   const messages = [...(contentOf(root)?.children ?? [])]
@@ -173,10 +185,10 @@ function messagesIn(root: HTMLElement): Element[] {
     seen.push(messages[at]!)
   return seen
 }
-/** The ids of those that are stored. */
+/** Returns the IDs of the visible messages that are stored. */
 export const messagesSeenIn = (root: HTMLElement) => messagesIn(root).flatMap(el => (idOf(el) ? Number(idOf(el)) : []))
 
-/** The place of the first that ends below an edge. */
+/** Returns the index of the first message that ends below an edge. */
 function firstBelow(messages: readonly Element[], edge: number) {
   let [from, to] = [0, messages.length]
   while (from < to) {
@@ -187,14 +199,17 @@ function firstBelow(messages: readonly Element[], edge: number) {
   return from
 }
 
-/** How far the text may move down until the caret, if it is in view, would be out of it. */
+/**
+ * Returns how far the text can move down before the caret leaves the viewport, in pixels. Infinite if the caret isn't
+ * in view.
+ */
 function roomBelowCaret(root: HTMLElement) {
   const { activeElement } = document
   const selection = getSelection()
   if (!root.contains(activeElement) || activeElement === root || !selection?.rangeCount) return Infinity
   const { top, bottom } = root.getBoundingClientRect()
   const range = selection.getRangeAt(0)
-  // In an empty line a caret has no box, but the line has.
+  // In an empty line, the caret's range has no size, but the line's element has.
   const { startContainer: line } = range
   const caret = (line instanceof Element && !line.textContent ? line : range).getBoundingClientRect()
   return caret.height && caret.bottom > top && caret.bottom <= bottom ? bottom - caret.bottom : Infinity

@@ -2,18 +2,20 @@ import { promiseTimeout, useEventListener, useTimeoutFn } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref, watch } from 'vue'
 import { logError } from '#client/util/errors.ts'
 
-/** How far from the newest message, in pixels, a way back to it is worth showing. */
+/** Distance from the newest message at which the scroll button appears, in pixels. */
 const SCROLL_TO_DISTANCE = 200
-/** Between two pages, in milliseconds. */
+/** Delay between two pages, in milliseconds. */
 const PAGE_SPACING = 200
-/** How near the oldest message, in pixels, the next page is loaded: earlier for whoever is on the way there. */
+/**
+ * Distances from the oldest message at which the next page loads, in pixels: normally, and while the user scrolls up.
+ */
 const [LOADING_DISTANCE, DISTANCE_ON_THE_WAY] = [200, 1000]
 
-/** An offset of 0 is the newest message, older ones are below zero. */
+/** Returns the distance to the oldest message. `scrollTop` is 0 at the newest message, and negative above it. */
 const distanceToOldest = ({ scrollHeight, clientHeight, scrollTop }: HTMLElement) =>
   scrollHeight - clientHeight + scrollTop
 
-/** Pagination: calls `loadMore`, page by page, at the oldest end and while the content does not fill the window. */
+/** Loads older messages page by page, near the oldest end and while the content doesn't fill the window. */
 export function useOlderMessages(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,
   { canLoadMore, loadMore }: { canLoadMore(): boolean; loadMore(): Promise<void> },
@@ -35,7 +37,7 @@ export function useOlderMessages(
         await promiseTimeout(PAGE_SPACING)
       }
     } catch (error) {
-      // The next scrolling tries again.
+      // The next scroll event tries again.
       logError(error)
     } finally {
       isLoading = false
@@ -54,7 +56,7 @@ export function useOlderMessages(
   return { reset }
 }
 
-/** Knows whether the user has scrolled away from the newest message, and leads back to it. */
+/** Tracks whether the user has scrolled away from the newest message, and scrolls back to it. */
 export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   const showScrollToButton = ref(false)
   const showNewMessageButton = ref(false)
@@ -66,7 +68,7 @@ export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   useEventListener(scrollWindow, 'scroll', () => requestAnimationFrame(update), { passive: true })
 
   const toEnd = () => scrollWindow.value?.scrollTo({ top: 0, behavior: 'instant' })
-  // Pictures and late layout can move the end.
+  // Scroll again, since loading pictures and late layout changes can move the end.
   const again = useTimeoutFn(toEnd, 10, { immediate: false })
   function scrollToNewest() {
     toEnd()
@@ -75,15 +77,19 @@ export function useNewestEnd(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   return { showScrollToButton, showNewMessageButton, scrollToNewest }
 }
 
+/** Part of the viewport's height that Page Up and Page Down scroll. */
 const PAGE = 0.875
-/** Where a key leads to. */
+/** Scroll position after each key. */
 const KEYS: Record<string, (scrollWindow: HTMLElement) => number> = {
   Home: ({ scrollHeight }) => -scrollHeight,
   End: () => 0,
   PageUp: ({ scrollTop, clientHeight }) => scrollTop - PAGE * clientHeight,
   PageDown: ({ scrollTop, clientHeight }) => scrollTop + PAGE * clientHeight,
 }
-/** Scrolls by keys at once: the browser's smooth way would stop where what comes into view takes its height. */
+/**
+ * Scrolls by keys without animation: the browser's smooth scrolling would stop when newly rendered content changes its
+ * height.
+ */
 export function useScrollKeys(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
   useEventListener(scrollWindow, 'keydown', event => {
     const { key, target, altKey, ctrlKey, metaKey, shiftKey } = event

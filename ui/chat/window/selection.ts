@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { useKeys } from '#ui/kit/base/useKeys.ts'
 
-/** What is selected to be read or copied; null while the caret is in an editor. */
+/** Returns the selected range of the page; null if it's in an editor. */
 export function selectedRange(): Range | null {
   const selection = getSelection()
   if (!selection?.rangeCount) return null
@@ -14,23 +14,24 @@ export function selectedRange(): Range | null {
 
 export type SelectedParts = ReturnType<typeof useSelectedParts>
 
-/** Tells the parts of a chat whether something of them is selected. */
+/** Notifies the parts of a chat whether any of their content is selected. */
 export function useSelectedParts() {
   const parts = new Map<Element, (isSelected: boolean) => void>()
   let isAnySelected = false
   function follow() {
     const range = selectedRange()
-    // Each letter in an editor moves its caret.
+    // Skip selection changes by typing in an editor.
     if (!range && !isAnySelected) return
     isAnySelected = range !== null
     for (const [element, setSelected] of parts) setSelected(range?.intersectsNode(element) ?? false)
   }
-  // The browser tells of a selection a moment later: a quick "Copy" would come first, and find what is far away not drawn.
+  // Also on `keydown`, since `selectionchange` is delayed: a quick copy would precede it, and miss parts that aren't
+  // rendered.
   useEventListener(document, ['selectionchange', 'keydown'], follow)
   return {
-    /** For whoever selects by code and can't wait. */
+    /** Updates the parts at once, for selections made by code. */
     follow,
-    /** Returns what ends it. */
+    /** Returns a function that stops observing. */
     observe(element: Element, setSelected: (isSelected: boolean) => void) {
       parts.set(element, setSelected)
       if (isAnySelected) setSelected(selectedRange()?.intersectsNode(element) ?? false)
@@ -39,12 +40,15 @@ export function useSelectedParts() {
   }
 }
 
-/** Selects all messages that are shown. The browser would select nothing, since the composer is the page's last text. */
+/**
+ * Selects all shown messages on Ctrl+A or Cmd+A. The browser would select nothing, since the composer is the page's
+ * last text.
+ */
 export function useSelectAll(scrollWindow: Readonly<Ref<HTMLElement | null>>, onSelected: () => void) {
   function selectAll() {
     const days = [...(scrollWindow.value?.querySelectorAll('.messages-by-date') ?? [])]
     if (!days.length) return
-    // The selection's ends are beside the days: what is far away is drawn anew as it is selected.
+    // The range starts and ends outside the days, since days that aren't rendered yet are rendered when selected.
     const range = new Range()
     range.setStartBefore(days[0]!)
     range.setEndAfter(days.at(-1)!)

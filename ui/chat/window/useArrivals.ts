@@ -5,8 +5,8 @@ import type { useNewestEnd } from './scrolling.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
 /**
- * What comes while the user reads further up leaves all that is shown, and a button tells of it. Whoever edits a message
- * keeps it, too, however far up it moves.
+ * Enlarges the window for new messages while the user reads older ones or edits a message, so that everything shown
+ * stays. In the first case, a button announces the new messages.
  */
 export function useArrivals(
   { loaded, windowSize }: MessageWindow,
@@ -17,7 +17,8 @@ export function useArrivals(
     const isReadingAbove = showScrollToButton.value
     if (!before.length || now.length <= before.length || !(isReadingAbove || chat.editingMessage !== null)) return
     const [lowest, newest] = [before[0]!, now.at(-1)!]
-    // Missed messages need room as well; older ones have it already.
+    // Count missed messages that were filled in, but not older ones, for which `loadMoreMessages` has enlarged the
+    // window.
     windowSize.value += now.length - now.findIndex(({ id }) => id === lowest.id) - before.length
     const isNews = isReadingAbove && newest.id !== before.at(-1)!.id
     if (isNews && newest.accountId !== accounts.activeAccount?.id) showNewMessageButton.value = true

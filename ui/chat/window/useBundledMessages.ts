@@ -7,7 +7,10 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { bundleMessages, composerRun, keepRuns, type MessagesByDate, withComposer } from './bundleMessages.ts'
 
-/** The days of a chat with the composer in the newest one, which comes first; and both apart, as they are drawn. */
+/**
+ * Groups the messages of a chat into days. `bundledMessages` includes the composer and starts with the newest day;
+ * `days` and `composer` are separate, for rendering.
+ */
 export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBase[]>>) {
   const [accountStore, chat, layout] = [useAccountStore(), useChatStore(), useAppLayoutStore()]
   const today = ref(new Date())
@@ -15,7 +18,7 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
     const now = new Date()
     if (!isSameDay(now, today.value)) today.value = now
   })
-  /** Where it is narrow, the composer is not part of the list. */
+  /** In narrow windows, the composer isn't part of the list. */
   const writer = computed(() => (layout.isMobile ? null : (accountStore.activeProfile?.id ?? null)))
   const days = computed<MessagesByDate[]>(before => {
     const bundled = bundleMessages({ messages: messages.value, writer: writer.value, now: today.value })

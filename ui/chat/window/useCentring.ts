@@ -6,10 +6,10 @@ import type { ChatWindowInput } from '../context.ts'
 import { focusMessage, isOccupied } from './focus.ts'
 import { useReadersPlace } from './readersPlace.ts'
 
-/** How long, in milliseconds, what is drawn anew around a message may take its height. */
+/** Time for newly rendered content around a message to reach its height, in milliseconds. */
 const SETTLING = 100
 
-/** Leads to the message that the route names; otherwise the reader's own place is kept. */
+/** Scrolls to the message that the route links to. Without one, keeps the user's scroll position. */
 export function useCentring(
   { centerOn, handler, scrollWindow }: ChatWindowInput,
   loadAround: (target: number) => Promise<void>,

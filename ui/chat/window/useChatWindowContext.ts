@@ -16,7 +16,7 @@ import { useMessageLoading } from './useMessageLoading.ts'
 import { useMessageWindow } from './useMessageWindow.ts'
 import { useWritersPlace } from './writersPlace.ts'
 
-/** Puts together what a chat window shows, how it is loaded, and where the user reads and writes. */
+/** Creates the context of a chat window, and sets up loading, scrolling, selection and focus. */
 export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext {
   const { centerOn, handler, scrollWindow } = input
   const drafts = useDraftStore()
@@ -30,7 +30,7 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     showNewest()
     showScrollToButton.value = showNewMessageButton.value = false
   }
-  // Also of a chat that one leaves: browsers keep the field that was written in last, and with it all that was around.
+  // Also when the user leaves a chat: browsers keep the last edited field in memory, and with it everything around it.
   onBeforeRouteUpdate(reset)
   watch(hasDoneInitialLoad, reset)
   async function scrollToBottom() {
@@ -38,7 +38,7 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     await nextTick()
     newestEnd.scrollToNewest()
   }
-  // Without its link, a message and what surrounds it may not be shown any more.
+  // Without its link, a message and those around it may no longer be part of the window.
   watch(centerOn, target => {
     if (target === null) void scrollToBottom()
   })

@@ -8,8 +8,9 @@ import { selectedRange } from './selection.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
 /**
- * Loads what is missing between the loaded messages: an outage, another visit or a leap to a target leaves gaps. Whoever
- * stays at the newest end keeps only what is near it: with thousands of messages, each new one would hold up the page.
+ * Loads missing messages between the loaded ones. Outages, earlier visits and jumps to linked messages leave such gaps.
+ * At the newest end, old messages are removed from memory instead if there are too many, since each new message would
+ * then block the page.
  */
 export function useGapClosing(
   { centerOn, handler }: ChatWindowInput,
@@ -21,7 +22,7 @@ export function useGapClosing(
     const missing = handler.value.getMissingMessageIds()
     const isSelecting = selectedRange()?.collapsed === false
     const isAtEnd = centerOn.value === null && !isReadingAbove.value && chat.editingMessage === null && !isSelecting
-    // So much is only fetched or kept for who reads there.
+    // Load or keep this many messages only for a user who reads older ones.
     const isTooMuch = Math.max(missing.length, loaded.value.length) > LARGEST_REQUEST
     if (isAtEnd && isTooMuch) {
       const near = loaded.value.filter(({ state }) => state.isActive).at(-2 * WINDOW_SIZE)?.id ?? 0

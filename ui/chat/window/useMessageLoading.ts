@@ -7,14 +7,17 @@ import type { ChatWindowInput } from '../context.ts'
 import { useOlderMessages } from './scrolling.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
-/** Loads the newest messages of a chat, those around a target, and page by page the older ones. */
+/** Loads the newest messages of a chat, those around a linked message and, page by page, older ones. */
 export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindowInput, shown: MessageWindow) {
   const { windowSize, messages, loadedIds } = shown
   const hasDoneInitialLoad = computed(() => handler.value.hasLoaded)
 
-  /** The server has nothing older than this message. */
+  /** ID of the oldest message on the server; null until it's known. */
   let oldest: number | null = null
-  /** While the first messages or those around a target are under way, no other page is asked for. */
+  /**
+   * Number of pending requests for the first messages or those around a linked one. No older page is requested
+   * meanwhile.
+   */
   let loads = 0
   async function withoutPaging(load: () => Promise<unknown>) {
     loads++
@@ -29,14 +32,14 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
   async function loadMoreMessages() {
     const [lowest] = loadedIds.value
     if (shown.showMore() || lowest === undefined) return
-    // Without room for what comes, the oldest that are shown would be gone for a moment.
+    // Enlarge the window first: otherwise, the oldest shown messages would disappear for a moment.
     const room = 2 * WINDOW_SIZE
     let received = 0
     windowSize.value += room
     try {
       received = (await handler.value.loadPreviousMessages()).length
     } finally {
-      // Whoever has gone back to the newest end meanwhile has given up that room.
+      // The window may have been reset meanwhile, if the user has returned to the newest end.
       windowSize.value = Math.max(WINDOW_SIZE, windowSize.value + received - room)
     }
     if (loadedIds.value[0] === lowest) oldest = lowest
@@ -45,7 +48,7 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
     canLoadMore: () => hasDoneInitialLoad.value && !loads && loadedIds.value[0] !== oldest && shown.canLoadMore(),
     loadMore: loadMoreMessages,
   })
-  // A day may have become shorter than the window.
+  // The content may have become shorter than the window.
   watch(messages, older.reset, { flush: 'post' })
 
   const loadError = ref<string | null>(null)
@@ -65,7 +68,7 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
     }
   }
   const initialization = useInitializationStore()
-  // A new session has forgotten every chat. Whoever is led to another message after a failure tries again.
+  // Load again in a new session, which starts without messages, and when the user follows a link after a failure.
   watch([hasDoneInitialLoad, () => initialization.isInitializing, centerOn], load, { immediate: true })
 
   return {

@@ -5,7 +5,7 @@ import { canLoadMore, messageWindow, withinWindow } from './messageWindow.ts'
 
 export type MessageWindow = ReturnType<typeof useMessageWindow>
 
-/** Which of the loaded messages a chat window shows. */
+/** Determines which of the loaded messages a chat window shows. */
 export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
   const windowSize = ref(WINDOW_SIZE)
   const loaded = computed(() => handler.value.loadedMessages)
@@ -23,11 +23,11 @@ export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
     return shown.length === loaded.value.length ? assembled.value : handler.value.assembleMessages(shown)
   })
 
-  /** Shows older messages that are loaded already; false when there are none. */
+  /** Shows older messages that are already loaded. Returns false if there are none. */
   function showMore() {
     const { from } = window.value
     const { length } = assembled.value
-    // Around a target, all between it and the newest is shown already: such a step alone would show nothing new.
+    // Around a linked message, everything up to the newest is already shown, so a single step might add nothing.
     while (windowSize.value < length && window.value.from === from)
       windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, length)
     return window.value.from !== from

@@ -8,26 +8,26 @@ import { isEditorEmpty } from '#ui/editor/model/document.ts'
 import type { DisplayEditorHandle } from '#ui/editor/useDisplayEditor.ts'
 import { COMPOSERS } from './focus.ts'
 
-/** Where the user was when the window changed its width. */
+/** Focus and caret at the moment when the layout switches between wide and narrow windows. */
 export interface WritersPlace {
-  /** Whether the user is at something that is there in the new width, too. */
+  /** Whether the focus is on an element that still exists in the new layout. */
   isElsewhere(): boolean
-  /** Where the caret was in the text of the composer that goes. */
+  /** Selection in the composer that is about to be removed. */
   caret?: { from: number; to: number }
 }
 
-/** What may go with a composer: its pickers are dialogs, too. */
+/** Selector for elements that may be removed with a composer. Its pickers are dialogs. */
 const PARTS = `${COMPOSERS}, .message-field, [role=dialog]`
 
 /**
- * Wide and narrow windows have composers of their own. Whoever writes while the width changes goes on in the other one,
- * and whoever is elsewhere stays there. The place is known while the composers change; each reads it as it is set up.
+ * Keeps the focus and the caret when the layout switches between wide and narrow windows, which have different
+ * composers. The value is only set during the switch; the new composer reads it in its setup.
  */
 export function useWritersPlace(): Readonly<ShallowRef<WritersPlace | null>> {
   const [chat, layout] = [useChatStore(), useAppLayoutStore()]
   const place = shallowRef<WritersPlace | null>(null)
   async function remember() {
-    // The next composer comes before this one goes.
+    // Save the drafts now, since the next composer is created before this one is removed.
     useDraftStore().keepAll()
     const focused = document.activeElement
     const composer = focused?.closest(COMPOSERS)
@@ -38,17 +38,17 @@ export function useWritersPlace(): Readonly<ShallowRef<WritersPlace | null>> {
       isElsewhere: () => !isNowhere && (!isPart || focused.isConnected),
       caret: editor?.state.selection,
     }
-    // In a narrow window, the composer is closed until somebody writes.
+    // In narrow windows, the composer is closed by default, so open it for the text being written.
     if (composer?.matches('.message-composer') && !isEditorEmpty(editor)) chat.composingMessage = true
     await promiseTimeout(0)
     place.value = null
   }
-  // Remembered before anything is drawn anew.
+  // Runs synchronously, before the new layout is rendered.
   watch(() => layout.isMobile, remember, { flush: 'sync' })
   return place
 }
 
-/** Gives the focus to a composer that has come, unless the window's width changed while the user was elsewhere. */
+/** Focuses a new composer, unless the layout has changed while the focus was elsewhere. */
 export function beginWriting(display: DisplayEditorHandle | null | undefined, place?: WritersPlace | null) {
   if (place?.isElsewhere()) return
   if (place?.caret) display?.editor?.commands.setTextSelection(place.caret)
