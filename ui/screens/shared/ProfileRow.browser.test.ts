@@ -4,7 +4,7 @@ import ScrollableModal from '#ui/kit/overlay/ScrollableModal.vue'
 import { mount } from '#ui/testing.ts'
 import ProfileRow from './ProfileRow.vue'
 
-test('the rows of a long list are drawn when they come near', async () => {
+test('renders the rows of a long list when they come near the viewport', async () => {
   const rows = Array.from({ length: 100 }, (_, at) => h(ProfileRow, () => `Actions ${at}`))
   const { root } = await mount(ScrollableModal, { title: 'Members' }, { slots: { default: () => rows } })
   expect(root.textContent).toContain('Actions 1')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { mount, translate } from '#ui/testing.ts'
 import StatusPage from './StatusPage.vue'
 
-test('a button that the browser has translated shows that it is busy', async () => {
+test('shows a spinner in a busy button that the browser has translated', async () => {
   const action = { title: 'Retry', run() {} }
   const { find, set } = await mount(StatusPage, { heading: 'Failed', actions: [action] })
   translate(find('button')!)

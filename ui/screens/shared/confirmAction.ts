@@ -3,12 +3,15 @@ import { openConfirmDelete } from '#ui/kit/prompts/openConfirmDelete.ts'
 interface ConfirmedAction {
   title: string
   prompt: Parameters<typeof openConfirmDelete>[1]
-  /** What the button says; by default that it deletes. */
+  /** Label of the confirm button; by default "Delete". */
   label?: string
   run(): Promise<unknown>
 }
 
-/** Asks first. The dialog stays open while the action runs, and after a failure, so that the user can try again. */
+/**
+ * Asks for confirmation before an action. The dialog stays open while the action runs and after a failure, so that the
+ * user can try again.
+ */
 export function confirmAction({ title, prompt, label, run }: ConfirmedAction) {
   const runAndClose = async (close: () => void) => {
     await run()

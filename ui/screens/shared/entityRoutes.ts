@@ -1,6 +1,6 @@
 import { isGroup, type Owner } from '#client/model/owner.ts'
 
-/** The sections that accounts and groups both have, by what their routes are called after `account:` and `group:`. */
+/** Sections that both accounts and groups have, as named in their routes after `account:` and `group:`. */
 type EntitySection =
   | 'library'
   | 'marketplace:home'
@@ -8,7 +8,7 @@ type EntitySection =
   | 'notifications'
   | 'notifications:preferences'
 
-/** A section's page, of an account or of a group. */
+/** Returns the route to a section of an account or a group. */
 export const entityRoute = (entity: Owner, section: EntitySection) =>
   isGroup(entity) ? { name: `group:${section}`, params: { group: String(entity.id) } } : { name: `account:${section}` }
 

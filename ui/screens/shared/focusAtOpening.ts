@@ -1,7 +1,9 @@
 import { nextTick, onMounted, type Ref } from 'vue'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 
-/** Puts the cursor into the first field of a form; on narrow screens that would bring up the soft keyboard. */
+/**
+ * Focuses the first field of a form when it opens, except on narrow screens, where that would open the soft keyboard.
+ */
 export function focusAtOpening(field: Readonly<Ref<{ focus(): void } | null>>) {
   const layout = useAppLayoutStore()
   onMounted(async () => {

@@ -4,14 +4,14 @@ export interface ListFacts {
   signedOut?: boolean
   loading?: boolean
   error?: string | null
-  /** How many there are before the search; when given, having none at all is told before finding none. */
+  /** Number of entries before the search. If it's 0, the list counts as empty, even with a query. */
   total?: number
   query?: string
-  /** How many are left to show. */
+  /** Number of entries after the search. */
   shown: number
 }
 
-/** What a list says, or that it shows its entries. */
+/** Returns whether to show the list or which message to show in its place. */
 export function listStage({ signedOut, loading, error, total, query, shown }: ListFacts): ListStage {
   if (signedOut) return 'signedOut'
   if (loading) return 'loading'

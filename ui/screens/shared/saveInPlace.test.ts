@@ -24,14 +24,14 @@ function open(save: (text: string) => Promise<unknown>) {
 }
 const settle = () => new Promise(resolve => setTimeout(resolve))
 
-test('an unchanged text is not sent', async () => {
+test('does not send an unchanged text', async () => {
   const { field, save } = open(async () => {})
   field.text = 'Ann'
   await settle()
   expect(save).not.toHaveBeenCalled()
 })
 
-test('a refused text stays, and the user is told', async () => {
+test('keeps a refused text and shows an alert', async () => {
   const { field, stored } = open(async () => {
     throw new Error('refused')
   })
@@ -41,7 +41,7 @@ test('a refused text stays, and the user is told', async () => {
   expect(addErrorAlert).toHaveBeenCalledOnce()
 })
 
-test('a text that a lost connection kept from being saved is told, and saved by the next try', async () => {
+test('shows an alert when the connection is lost, and saves the text on the next try', async () => {
   const { field, stored, save } = open(async next => {
     if (save.mock.calls.length === 1) throw P.CONNECTION_CLOSED
     stored.value = next
@@ -56,7 +56,7 @@ test('a text that a lost connection kept from being saved is told, and saved by 
   expect([field.text, stored.value, field.isUnsaved]).toEqual(['Bea', 'Bea', false])
 })
 
-test('a text would be lost with the page until the server has answered', async () => {
+test('counts a text as unsaved until the server has responded', async () => {
   let answer = () => {}
   const { field } = open(() => new Promise<void>(resolve => (answer = resolve)))
   field.text = 'Bea'
@@ -67,7 +67,7 @@ test('a text would be lost with the page until the server has answered', async (
   expect([...states, hasUnsavedText()]).toEqual([true, false])
 })
 
-test('a change by somebody else shows, but not over a text that is being saved', async () => {
+test('shows changes by others, except while a text is being saved', async () => {
   let answer = () => {}
   const { field, stored } = open(async next => {
     await new Promise<void>(resolve => {
@@ -88,7 +88,7 @@ test('a change by somebody else shows, but not over a text that is being saved',
   expect([field.text, stored.value]).toEqual(['Bea', 'Bea'])
 })
 
-test('in a form, blanks around a text are no change, and an unsaved one is sent when its field is left again', async () => {
+test('ignores surrounding blanks in a form, and resends an unsaved text when its field is left again', async () => {
   const { field, save } = open(async () => {
     throw P.CONNECTION_CLOSED
   })

@@ -4,8 +4,8 @@ import { countUntilAnswered } from '#ui/kit/forms/unsavedTexts.ts'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
 
 /**
- * Saves what a control has just been set to. Nobody waits for it: the user hears of a failure by an alert.
- * Switches and choices show the stored value, so a refused one goes back by itself.
+ * Saves the new value of a control in the background, and shows an alert on failure. Switches and menus show the stored
+ * value, so they reset by themselves if the server refuses the new one.
  */
 export async function saveInPlace(save: () => Promise<unknown>) {
   const { submit, submissionError } = useSubmission({ alertOnError: true })
@@ -14,8 +14,8 @@ export async function saveInPlace(save: () => Promise<unknown>) {
 }
 
 /**
- * The text of a field that saves itself. What was typed stays, also when it was refused. When the connection was lost,
- * it is `isUnsaved`: a field that is told so hands it over again when it is left again.
+ * Provides the text of a field that saves itself. The typed text stays, even if the server refuses it. After a
+ * connection loss, `isUnsaved` is true: the field then emits its text again the next time it loses the focus.
  */
 export function useSavedText(stored: () => string, save: (text: string) => Promise<unknown>) {
   const text = ref(stored())
@@ -53,7 +53,7 @@ export function useSavedText(stored: () => string, save: (text: string) => Promi
     if (value !== (waiting ? sent : stored())) lastSave = send(value)
     else if (!waiting) show(value)
   }
-  /** Whether all is saved, once the server has answered. What failed before is tried again. */
+  /** Retries a failed save, waits for the server's response and returns whether the text is saved. */
   async function finish() {
     if (isUnsaved.value || isRefused) commit(text.value)
     await lastSave
@@ -62,7 +62,7 @@ export function useSavedText(stored: () => string, save: (text: string) => Promi
   return reactive({ text: computed({ get: () => text.value, set: commit }), isUnsaved, finish })
 }
 
-/** Whether a form of such texts has nothing left to save, and may close. */
+/** Saves the remaining texts of a form, and returns whether all are saved and the form can close. */
 export async function finishTexts(...texts: ReturnType<typeof useSavedText>[]) {
   return !(await Promise.all(texts.map(text => text.finish()))).includes(false)
 }

@@ -4,7 +4,7 @@ import { settingsTable } from './settingsTable.ts'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
-test('what waits for its answer is sent along, also from a page opened since, and with what others change', async () => {
+test('includes pending changes and changes by others in each save, even from a page opened later', async () => {
   setActivePinia(createPinia())
   let stored = 'a'
   const answers: ((failure?: Error) => void)[] = []

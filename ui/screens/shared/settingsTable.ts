@@ -1,22 +1,22 @@
 import { shallowReactive } from 'vue'
 import { saveInPlace } from './saveInPlace.ts'
 
-/** What users have set and the server has not answered. It outlives its page: whoever comes back finds it there. */
+/** Changes without a response from the server. They outlive their page, so that the user sees them after returning. */
 const unanswered = shallowReactive(new Set<{ about: string; key: unknown; value: unknown }>())
 
 interface Options<Table, Key, Value> {
-  /** Whose settings they are. */
+  /** Identifies the settings, such as by account. */
   about: string
-  /** The table as it is stored. */
+  /** Returns the stored table. */
   build(): Table
   set(table: Table, key: Key, value: Value): void
-  /** Sends the whole table. What is sent again after an outage is put together anew. */
+  /** Sends the whole table. Retries after an outage call `current` again. */
   save(current: () => Table): Promise<unknown>
 }
 
 /**
- * Settings that the server takes only all at once. Those that were changed here and not answered lie over what is
- * stored, so that whatever others change meanwhile is shown at once and sent along.
+ * Manages settings that the server only accepts as a whole. Pending changes are applied to the stored table, so that
+ * changes by others are shown at once and included in the next save.
  */
 export function settingsTable<Table, Key, Value>({ about, build, set, save }: Options<Table, Key, Value>) {
   function current() {

@@ -36,7 +36,7 @@ test.each([
     'You have been added to Garden.',
     'You have been invited to Garden.',
   ],
-])('news of a group that is still under way are right once it is there, and stay so', async (event, before, after) => {
+])('updates the text when the group loads, and keeps it when the group is removed', async (event, before, after) => {
   const pinia = createPinia()
   setActivePinia(pinia)
   useAuthStore().requester = requesterOf(1)
@@ -46,7 +46,7 @@ test.each([
   const roles = new P.Group.Roles([[role, new P.Group.Role({ name: new P.Common.Name('Guide') })]])
   const profile = new P.Group.Profile({ name })
   const bring = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile, members, roles }))
-  // Takes the group away, but not its profile, which names it.
+  // Removes the group, but not its profile, which has the name.
   const take = () => groups.groups.delete(GROUP.value)
   bring()
   take()
@@ -61,7 +61,7 @@ test.each([
   await reads(after)
 })
 
-test('who changes to another profile is somebody else to the sentence', async () => {
+test('updates the text when the user switches to another profile', async () => {
   const pinia = createPinia()
   setActivePinia(pinia)
   useAuthStore().requester = requesterOf(1)

@@ -10,7 +10,10 @@ import { filterBySearch, filterMap } from '#client/util/lists.ts'
 import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 import { useLoad } from '#ui/kit/forms/useSubmission.ts'
 
-/** In their own library everybody may do everything; in a group's, what their role says. */
+/**
+ * Returns the user's permissions for a library. In their own library, users have all permissions; in a group's, those
+ * of their role.
+ */
 export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {
   const inGroup = useGroupLibraryPermissions(computed(() => (isGroup(entity.value) ? entity.value : null)))
   const permission = (name: keyof typeof inGroup) => computed(() => !isGroup(entity.value) || inGroup[name].value)
@@ -23,7 +26,7 @@ export function useLibraryPermissions(entity: Readonly<Ref<Owner | null>>) {
   }
 }
 
-/** The library of the page's account or group. Whoever has none gets one, if the user may create it. */
+/** Provides the library of the page's account or group. Creates a missing library if the user has the permission. */
 function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
   const [commerce, experiences] = [useCommerceStore(), useExperienceStore()]
   const permissions = useLibraryPermissions(creatingEntity)
@@ -32,7 +35,7 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
   const library = computed(() => commerce.getEntityLibrary(creatingEntity.value))
   const hasLibrary = computed(() => creatingEntity.value?.libraryId != null)
   const query = ref('')
-  /** The market brings only what is for sale. */
+  /** Loads all experiences of the library, since the marketplace only loads those for sale. */
   watch(
     () => [...(library.value?.experiences.keys() ?? [])],
     ids => experiences.ensureExperiences(ids).catch(logError),
@@ -47,7 +50,10 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
     filterBySearch(libraryExperiences.value, query.value, ({ name }) => name),
   )
 
-  /** Created once: the change that names a library can arrive after the library itself. */
+  /**
+   * Owners for whom a library was created. The change that sets `libraryId` can arrive after the library, and must not
+   * lead to a second one.
+   */
   const provided = new WeakSet<Owner>()
   async function provideLibrary() {
     const owner = creatingEntity.value

@@ -26,7 +26,7 @@ interface GroupFacts {
   libraryId?: P.Id.LibraryId
 }
 
-/** Somebody in groups of all sorts, of which the last is unknown. */
+/** Signs in a member of groups with different owners, states and libraries. Group 6 isn't loaded. */
 beforeEach(() => {
   pinia = createPinia()
   setActivePinia(pinia)
@@ -59,7 +59,7 @@ function addGroup(
   useGroupStore().setGroup(Object.assign(group, { id: new P.Id.GroupId(id), libraryId }))
 }
 
-test('groups that may not buy, are closed or have it already are no recipients', () => {
+test("excludes groups that are inactive, own the product or don't let the user buy", () => {
   expect(recipientOptions(product).map(({ label }) => label)).toEqual(['Alps', 'Me', 'Zoo'])
 })
 
@@ -67,7 +67,7 @@ test.each([
   ['1', 'Buy Now20', [false, null]],
   ['3', 'Buy Now20', [true, 'You are not allowed to make this purchase.']],
   ['5', 'Owned20', null],
-])('in the group %s a product shows %s', async (group, text, button) => {
+])('in group %s, the product shows %s', async (group, text, button) => {
   const routes = [{ path: '/groups/:group', component: {} }]
   const props = { product, close() {}, setContentView() {} }
   const { el, find } = await mount(PurchaseWidget, props, { path: `/groups/${group}`, routes, pinia })
@@ -76,7 +76,7 @@ test.each([
   expect(shown && [shown.disabled, shown.getAttribute('aria-description')]).toEqual(button)
 })
 
-test('the default wallet is offered first, unless it is out of use', () => {
+test('prefers the default wallet, unless it is inactive', () => {
   const wallet = (id: number, isActive = true) => ({ id, state: { isActive } }) as Wallet
   const account = useAccountStore().activeAccount!
   const group = useGroupStore().getGroup(1)!

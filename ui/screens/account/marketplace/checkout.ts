@@ -11,7 +11,7 @@ import { canPurchase } from './ownership.ts'
 
 type RecipientOption = SelectMenuOptionData<Owner> & { additional: AnyProfile }
 
-/** For whom the user can buy a product; each option brings the profile for its picture. */
+/** Returns the accounts and groups for which the user can buy a product, each with the profile for its picture. */
 export function recipientOptions(product: Pick<Product, 'experienceId'>): RecipientOption[] {
   const { activeAccount, activeProfile } = useAccountStore()
   const { getGroup, getGroupProfile } = useGroupStore()
@@ -27,7 +27,7 @@ export function recipientOptions(product: Pick<Product, 'experienceId'>): Recipi
   return (own ? [own, ...options] : options).sort((a, b) => a.label.localeCompare(b.label))
 }
 
-/** The wallet that is offered first: the default one, if it can be used, else the first. */
+/** Returns the wallet to preselect: the default one if it's active, otherwise the first. */
 export function preferredWallet(wallets: Wallet[], recipient: Owner, account: Pick<Account, 'defaults'> | null) {
   const id = isGroup(recipient)
     ? account?.defaults.getGroupDefaultWalletId(recipient.id)

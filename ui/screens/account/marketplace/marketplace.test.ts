@@ -40,7 +40,7 @@ async function open(name: string) {
 }
 const names = (products: { name: string }[]) => products.map(({ name }) => name)
 
-test('one of the experiences on offer is featured, the others are listed and searched', async () => {
+test('features one of the experiences, and lists and searches the others', async () => {
   mocks.experiences = reactive(new Map())
   const draw = vi.spyOn(Math, 'random').mockReturnValue(0)
   const { products, productsForPage, featuredProduct, filteredProducts, query } = await open(
@@ -61,12 +61,12 @@ test('one of the experiences on offer is featured, the others are listed and sea
   draw.mockRestore()
 })
 
-test('other pages of the marketplace list nothing', async () => {
+test('lists no products on other marketplace pages', async () => {
   const { productsForPage, featuredProduct, filteredProducts } = await open('elsewhere')
   expect([productsForPage.value, featuredProduct.value, filteredProducts.value]).toEqual([[], null, []])
 })
 
-test('both ends of a range are drawn', () => {
+test('randomInt includes both ends of the range', () => {
   const drawn = [0, 0.5, 0.999].map(random => {
     vi.spyOn(Math, 'random').mockReturnValueOnce(random)
     return [randomInt(0, 4), randomInt(0, 0)]

@@ -10,7 +10,7 @@ import { entityOwnsProduct, getProductEntity } from './ownership.ts'
 import { ProductProfileHandler } from './productProfileHandler.ts'
 import { randomInt } from './random.ts'
 
-/** A product with what it gives. */
+/** Product with its experience. */
 interface ProductData {
   entity: Experience
   product: Product
@@ -18,11 +18,11 @@ interface ProductData {
 
 const EXPERIENCES_ROUTES = ['account:marketplace:experiences', 'group:marketplace:experiences']
 
-/** By the names of the products and of what they give. */
+/** Searches the names of products and of their experiences. */
 export const searchProducts = (products: Product[], query: string) =>
   filterBySearch(products, query, product => [product.name, getProductEntity(product)?.name ?? ''])
 
-/** What the pages of a marketplace share. */
+/** Provides the state shared by the marketplace pages. */
 export function useMarketplace() {
   const [commerce, routes, route] = [useCommerceStore(), useRouteStore(), useRoute()]
   const { creatingEntity } = useCreatingEntity()

@@ -20,12 +20,12 @@ const groupWhere = (allowed: boolean) => {
 test.each([
   ['owned', 5, true, false],
   ['not owned', 6, false, true],
-  ['a product that gives nothing', null, false, true],
+  ['a product without an experience', null, false, true],
 ])('%s', (_, experienceId, owns, may) => {
   expect([entityOwnsProduct(somebody, { experienceId }), canPurchase(somebody, { experienceId })]).toEqual([owns, may])
 })
 
-test('in a group the role decides, and nobody buys for nobody', () => {
+test('requires a permission to buy for a group, a recipient and an active account', () => {
   const product = { experienceId: 6 }
   expect([groupWhere(true), groupWhere(false), null].map(entity => canPurchase(entity, product))).toEqual([
     true,

@@ -6,17 +6,17 @@ import { useExperienceStore } from '#client/stores/experience.ts'
 
 type Offered = Pick<Product, 'experienceId'>
 
-/** What a product gives, as far as it is known. */
+/** Returns the experience of a product; null if there is none or it isn't loaded. */
 export const getProductEntity = ({ experienceId }: Offered) =>
   experienceId === null ? null : useExperienceStore().getExperience(experienceId)
 
-/** Whether somebody's library holds what a product gives. */
+/** Whether the library of an account or group contains the product's experience. */
 export function entityOwnsProduct(entity: Owner | null, { experienceId }: Offered) {
   const library = useCommerceStore().getEntityLibrary(entity)
   return Boolean(library && experienceId !== null && library.hasExperience(experienceId))
 }
 
-/** Whether the user may buy it for this owner. */
+/** Whether the user may buy a product for an account or group. */
 export function canPurchase(entity: Owner | null, product: Offered) {
   const { activeAccount } = useAccountStore()
   if (!entity || !activeAccount || entityOwnsProduct(entity, product)) return false

@@ -9,13 +9,13 @@ import PurchaseWidget from './PurchaseWidget.vue'
 
 const nothing = async () => {}
 
-/** An experience with what sells it. In a library it can be without. */
+/** Experience with the product that sells it. In a library, there may be no product. */
 export interface Offer {
   experience: Experience
   product: Product | null
 }
 
-/** A product's page can be looked at, reported and bought from; nothing of it is edited there. */
+/** Handler for the profile of a product, which can be viewed, reported and bought, but not edited. */
 export class ProductProfileHandler implements ProfileHandler {
   readonly termKey = 'product'
   readonly auditRoute = null

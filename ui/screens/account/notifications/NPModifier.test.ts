@@ -43,7 +43,7 @@ async function open() {
   return { root, sent, answers, button, choose, levels, settle }
 }
 
-test('an answer does not undo what was chosen since, and a refused choice goes back', async () => {
+test('keeps later choices when a response arrives, and resets a refused choice', async () => {
   const { root, sent, answers, button, choose, levels, settle } = await open()
   expect(root.textContent).toContain('You have nothing set to notify you.')
   button('Show All Preferences').click()
@@ -66,7 +66,7 @@ test('an answer does not undo what was chosen since, and a refused choice goes b
   expect(useAlertStore().alerts).toHaveLength(1)
 })
 
-test('the last preference that is switched off leaves at once', async () => {
+test('hides the last active preference as soon as it is switched off', async () => {
   const { root, sent, answers, button, choose, levels, settle } = await open()
   button('View All').click()
   await nextTick()

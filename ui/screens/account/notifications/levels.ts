@@ -10,7 +10,7 @@ const level = (
   return { level, icon, title: text('title'), explanation: text('description') }
 }
 
-/** How insistently the user can be told of a change. */
+/** Notification levels, from none to the most noticeable. */
 export const LEVELS = [
   level(NotificationLevel.None, 'none', 'eye-slash'),
   level(NotificationLevel.App, 'app', 'sidebar'),

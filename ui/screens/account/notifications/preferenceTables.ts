@@ -3,10 +3,10 @@ import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
 export type AccountKind = P.ChangeKind.AccountChangeKind['is']
 export type GroupKind = P.ChangeKind.GroupChangeKind['is']
-/** Sections by their term, each with the kinds of changes and what the user calls them. */
+/** List of sections, each with the translation key of its title and the labels for its kinds of changes. */
 export type PreferenceTable<Kind extends string> = [term: TextKeyIn<'terms'>, labels: { [kind in Kind]?: string }][]
 
-/** What can be added to somebody's things and removed from them. */
+/** Returns the labels for adding and removing one type of item. */
 function collection<Noun extends string>(noun: Noun, term: TextKeyIn<'terms', '.single'>) {
   const label = (change: 'added' | 'removed') =>
     t(`modules.notificationPreferences.prompts.${change}.label`, { item: t(`terms.${term}.single`) })

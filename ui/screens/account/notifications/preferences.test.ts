@@ -15,10 +15,10 @@ const shown = (sections: PreferenceSection[]) =>
     .filter(({ show }) => show)
     .map(({ name, preferences }) => [name, ...preferences.filter(({ show }) => show).map(({ label }) => label)])
 
-test('whatever may be told can be chosen, sorted by what the user reads', () => {
+test('offers every kind of change that can notify the user, sorted by label', () => {
   const named = (catalogue: { TorvelKind: object }, pattern: RegExp) =>
     expect.arrayContaining(Object.keys(catalogue.TorvelKind).filter(kind => pattern.test(kind)))
-  // Nobody misses an invitation, and attachments are never told.
+  // Invitations always notify the user, and attachments never do.
   const account = named(
     P.ChangeKind.AccountChangeKind,
     /^(Creatables(Library|Order|Wallet)|Friend(?!Invited)|Groups(Insert|Remove)|Play)/,
@@ -44,7 +44,7 @@ test('whatever may be told can be chosen, sorted by what the user reads', () => 
   ])
 })
 
-test('what notifies shows, and leaves with its section once it is off', () => {
+test('shows active preferences, and hides them and their section when they are switched off', () => {
   const sections = buildGroupPreferenceSections(GroupNotificationPreferenceSet.getDefaultPreferences())
   filterPreferences(sections, '', false)
   expect(shown(sections)).toEqual([

@@ -11,7 +11,7 @@ import {
 } from './preferenceTables.ts'
 
 export interface EditablePreference {
-  /** The kind of change that it is about. */
+  /** Name of the kind of change. */
   key: string
   label: string
   level: NotificationLevel
@@ -22,7 +22,7 @@ export interface PreferenceSection {
   preferences: EditablePreference[]
   show: boolean
 }
-/** The preferences of an account or of one of its groups; null where none are stored. */
+/** Stored preferences of an account or of one of its groups; null if there are none. */
 type PreferenceSet = { getPreferencesForKind(kind: number): NotificationPreference } | null
 
 const { AccountChangeKind, GroupChangeKind } = P.ChangeKind
@@ -45,7 +45,10 @@ export function setPreferenceLevel(sections: PreferenceSection[], key: string, l
   if (found) found.level = level
 }
 
-/** Searching looks at every preference; otherwise those that are off show only with all the others. */
+/**
+ * Shows the preferences that match a query. Without a query, shows the active ones, or all of them if `viewAll` is
+ * true.
+ */
 export function filterPreferences(sections: PreferenceSection[], query: string, viewAll: boolean) {
   const text = query.toLowerCase()
   for (const section of sections) {
@@ -62,7 +65,7 @@ const RECORDS = {
   [NotificationLevel.Device]: P.Account.NotificationLevel.Device,
 }
 
-/** Everything that notifies. It replaces what is stored. */
+/** Returns all active preferences, which together replace the stored ones. */
 export function toNotificationPreferences(entity: Owner, sections: PreferenceSection[]) {
   const active = sections
     .flatMap(({ preferences }) => preferences)
@@ -80,7 +83,7 @@ export function toNotificationPreferences(entity: Owner, sections: PreferenceSec
       )
 }
 
-/** Puts everything that notifies in the place of what is stored. */
+/** Returns a change that replaces the stored preferences with the active ones. */
 export function preferencesChange(entity: Owner, sections: PreferenceSection[]) {
   const { AccountChange, AccountNotificationPreferences, GroupsChange, GroupsEvent } = P.Account
   const preferences = toNotificationPreferences(entity, sections)

@@ -19,7 +19,7 @@ const message = MessagesChange.Message(
 )
 const inChat = (change: P.Chat.ChatChange) => GroupChange.Chat(new ChatEvent(new P.Id.ChatId(9), change))
 
-/** A change of each kind that the pages offer, by how its name begins. */
+/** Functions that create a change of each offered kind, found by the beginning of the kind's name. */
 const CHANGES: [RegExp, (...parts: any[]) => P.Account.AccountChange | P.Group.GroupChange][] = [
   [
     /^Friend(\w+)/,
@@ -57,7 +57,7 @@ const kindsOf = (table: [unknown, object][], owner: 'Account' | 'Group') =>
   table.flatMap(([, labels]) => Object.keys(labels).map(kind => [kind, owner] as const))
 
 test.each([...kindsOf(ACCOUNT_PREFERENCES, 'Account'), ...kindsOf(GROUP_PREFERENCES, 'Group')])(
-  'whoever wants to hear of %s (%s) hears a sound, and finds a badge in the dock',
+  'plays a sound and shows a badge in the dock for %s (%s)',
   (name, owner) => {
     setActivePinia(createPinia())
     useAuthStore().requester = requesterOf(1)

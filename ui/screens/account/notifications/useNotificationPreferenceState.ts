@@ -3,7 +3,7 @@ import type { Account } from '#client/model/account/account.ts'
 import { isGroup, type Owner } from '#client/model/owner.ts'
 import { useCreatingEntity } from '#ui/kit/group/useCreatingEntity.ts'
 
-/** What an account has set to hear about itself or about one of its groups; null where nothing is stored. */
+/** Returns an account's notification preferences for itself or one of its groups; null if none are stored. */
 export function preferencesAbout(entity: Owner | null, account: Account | null) {
   if (!account || !entity) return null
   return isGroup(entity)
@@ -11,7 +11,7 @@ export function preferencesAbout(entity: Owner | null, account: Account | null) 
     : account.notificationPreferences
 }
 
-/** What is set to notify about the account or the group of the page. */
+/** Provides the notification preferences for the account or group of the page. */
 export function useNotificationPreferenceState() {
   const { creatingEntity, accountStore } = useCreatingEntity()
   const preferences = computed(() => preferencesAbout(creatingEntity.value, accountStore.activeAccount))

@@ -45,7 +45,7 @@ async function open(form: object, path = '/') {
   }
 }
 
-test('an empty sign-in names all that is missing and asks nobody', async () => {
+test('shows all missing fields of an empty sign-in form, and sends no request', async () => {
   const { submit, errors, write } = await open(SignInForm)
   await submit()
   expect(errors()).toEqual(['An email address is required.', 'A password is required.'])
@@ -56,14 +56,14 @@ test('an empty sign-in names all that is missing and asks nobody', async () => {
   expect(asked).not.toHaveBeenCalled()
 })
 
-test('a code by mail needs no password, and the password is still there afterwards', async () => {
+test('requests a one-time code without a password, and keeps the typed password', async () => {
   const { submit, choose, write } = await open(SignInForm)
   write('password', 'secret')
   write('email', ' ann@example.com ')
   await choose('One Time Code')
   await submit()
   expect(asked.mock.calls).toEqual([['requestOneTimeCode', 'ann@example.com']])
-  // Whoever can't see it hears it by the focus.
+  // The message has the focus, so that screen readers read it.
   const heard = document.activeElement !== document.body && document.activeElement!.textContent
   expect(heard).toContain('You should receive an email from us shortly at ann@example.com.')
   await choose('Go Back')
@@ -73,8 +73,8 @@ test('a code by mail needs no password, and the password is still there afterwar
 })
 
 test.each([
-  ['a refused sign-in goes without a question', SignInForm, false],
-  ['a filled sign-up is lost with the page', SignUpForm, true],
+  ['has no unsaved text after a refused sign-in', SignInForm, false],
+  ['has unsaved text in a completed sign-up form', SignUpForm, true],
 ])('%s', async (_, form, isLost) => {
   asked.mockRejectedValue(new Error('Refused'))
   const { submit, write } = await open(form)
@@ -84,7 +84,7 @@ test.each([
   expect(hasUnsavedText()).toBe(isLost)
 })
 
-test('a sign-up judges and sends what is on the screen', async () => {
+test('validates the current values of the sign-up form', async () => {
   const { submit, write, errors } = await open(SignUpForm)
   write('text', 'Ann')
   write('email', 'ann@example.com')
@@ -106,7 +106,7 @@ test.each([
   ['?email=ann%2540example.com&token=abc&friend=12', false, 'abc', 12],
   ['?token=&friend=', true, '', undefined],
   ['?friend=ann', true, '', undefined],
-])('the link /signUp%s', async (query, waits, token, friend) => {
+])('signs up with the data from the link /signUp%s', async (query, waits, token, friend) => {
   const { submit, write, root } = await open(SignUpForm, `/signUp${query}`)
   expect(root.textContent!.includes('Sign up now to join the waitlist!')).toBe(waits)
   if (!query.includes('email')) write('email', 'ann@example.com')

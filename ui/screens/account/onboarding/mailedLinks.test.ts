@@ -52,7 +52,7 @@ test.each([
   expect(asked.mock.calls).toEqual(typeof outcome === 'string' ? [] : [outcome])
 })
 
-test('an account that was activated too late is no failure', async () => {
+test('replaces the error when the activation succeeds after the deadline', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   asked.mockReturnValue(new Promise(over => setTimeout(over, 11_000)))
   const { text } = await open(Activate, '/?email=ann@example.org&token=1')
@@ -64,13 +64,13 @@ test('an account that was activated too late is no failure', async () => {
   vi.useRealTimers()
 })
 
-test('without kept credentials, a retry is over at once', async () => {
+test('ends a retry at once when no credentials are stored', async () => {
   const { press, button } = await open(GuestRetry)
   await press('Retry')
   expect(button('Retry').disabled).toBe(false)
 })
 
-test('a mail that was sent again is acknowledged for a while, one that was not is told', async () => {
+test('confirms a resent email for 30 seconds, and shows an error if sending fails', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   useAuthStore().activationEmail = 'ann@example.org'
   const { press, find } = await open(MustActivate)
@@ -86,7 +86,7 @@ test('a mail that was sent again is acknowledged for a while, one that was not i
   vi.useRealTimers()
 })
 
-test('only an address gets the mail again, written as the server knows it', async () => {
+test('resends the email only to a valid address, trimmed and in lower case', async () => {
   const { press, button, find, text } = await open(ResendActivation)
   const write = async (address: string) => {
     const field = find<HTMLInputElement>('input')!

@@ -8,7 +8,7 @@ export enum PasswordComplexity {
 export const MINIMUM_PASSWORD_LENGTH = 8
 export const PASSWORD_SPECIAL_CHARACTERS = '#<>/.,[]-+={}^()$!%*?&@'
 
-/** The first rule that a password breaks. */
+/** Returns the first rule that a password breaks, or `Ok`. */
 export function checkPasswordComplexity(password: string) {
   if (!password) return PasswordComplexity.Empty
   if (password.length < MINIMUM_PASSWORD_LENGTH) return PasswordComplexity.Length
@@ -26,5 +26,5 @@ const PASSWORD_ERRORS = {
   [PasswordComplexity.Ok]: null,
 }
 
-/** What is wrong with a new password. */
+/** Returns the error message for a new password, or null if it's valid. */
 export const describePasswordError = (password: string) => PASSWORD_ERRORS[checkPasswordComplexity(password)]

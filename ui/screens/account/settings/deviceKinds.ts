@@ -9,7 +9,7 @@ export const DEVICE_KIND_LABELS: Record<DeviceKind, MetaFieldData> = {
   [DeviceKind.Unknown]: { icon: 'question', text: 'Device Kind: Unknown' },
 }
 
-/** The devices in use, the latest first; those never seen come last. */
+/** Returns the active devices, most recently seen first. */
 export const listedDevices = (devices: Iterable<Device>) =>
   [...devices]
     .filter(({ state }) => state.isActive)

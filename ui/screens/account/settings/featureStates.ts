@@ -8,10 +8,10 @@ const KEYS: Record<FeatureStateKind, TextKeyIn<'modules.features.kind'>> = {
   Inactive: 'inactive',
   NonFunctional: 'nonFunctional',
 }
-/** In the order in which they are offered. */
+/** Feature states, in the order of the menu. */
 export const FEATURE_STATES = Object.keys(KEYS) as FeatureStateKind[]
 export const featureStateName = (kind: FeatureStateKind) => t(`modules.features.kind.${KEYS[kind]}`)
 
-/** The features that work at all; developers see every one. */
+/** Returns the functional features, or all of them in debug mode. */
 export const listedFeatures = (features: Iterable<P.Feature.Feature>, isDebugMode: boolean) =>
   [...features].filter(({ state }) => isDebugMode || (state && state.is !== 'NonFunctional'))

@@ -35,7 +35,7 @@ beforeEach(() => {
     useFeaturesStore().setFeature(feature)
 })
 
-test('developers see and edit every feature, others those that work', async () => {
+test('shows all features with edit buttons in debug mode, and otherwise only functional ones', async () => {
   const { root } = await mount(Features, {}, { pinia })
   const lines = () =>
     Array.from(root.querySelectorAll('.settings-line__name'), ({ textContent }) => textContent!.trim())
@@ -65,7 +65,7 @@ async function edit(feature?: P.Feature.Feature) {
   }
 }
 
-test('an edited feature is kept once it has a name', async () => {
+test('saves an edited feature only if it has a name', async () => {
   const { save, text, name } = await edit(record(2, 'Early', P.Feature.State.Beta()))
   expect([name.value, text()]).toEqual(['Early', expect.stringContaining('Engineering Only')])
   await save(' ')
@@ -76,7 +76,7 @@ test('an edited feature is kept once it has a name', async () => {
   expect([saved.name?.value, saved.state?.is, saved.accountId?.value]).toEqual(['Late', 'Beta', 1])
 })
 
-test('a feature that could not be saved stays open, with the reason', async () => {
+test('keeps the dialog open and shows the reason when a feature cannot be saved', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const { save, text } = await edit()
   await save('New')

@@ -2,7 +2,7 @@ import { useLocalStorage } from '@vueuse/core'
 import { defineStore } from 'pinia'
 import { computed } from 'vue'
 
-/** Settings of this machine that belong to no other store. */
+/** Settings of this device that belong to no other store. */
 export const useSettingsStore = defineStore('settings', () => {
   const settings = useLocalStorage<{ useTabs?: boolean } | null>('settings', { useTabs: true })
   const useTabs = computed({

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { settings } from '#client/settings.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 
-/** Whether the active account sees the developer page. */
+/** Provides whether the active account has access to developer features. */
 export function useDebugMode() {
   const accounts = useAccountStore()
   const isDebugMode = computed(

@@ -17,7 +17,10 @@ const routes = [
 ]
 const groupId = (id: number) => new P.Id.GroupId(id)
 
-/** The groups 1 to 4, of which the last is in a list. What is not `known` hasn't been loaded. */
+/**
+ * Renders the section for groups 1 to 4, of which the last is in a list, and returns its texts. Only `known` groups are
+ * loaded.
+ */
 async function show({ favorites = [] as number[], known = [1, 2, 3, 4], mine = [1, 2, 3, 4] } = {}) {
   const pinia = createPinia()
   setActivePinia(pinia)
@@ -47,11 +50,11 @@ async function show({ favorites = [] as number[], known = [1, 2, 3, 4], mine = [
 test.each([
   ['all groups, the listed ones first', {}, ['Groups (4)', 'Group 4', 'Group 1', 'Group 2', 'Group 3']],
   [
-    'favorites and how many others there are',
+    'favorites and the number of other groups',
     { favorites: [1, 4] },
     ['Groups (4)', 'Group 4', 'Group 1', '+2 Unfavorited Groups'],
   ],
-  ['one other', { favorites: [1, 2, 3] }, ['Groups (4)', 'Group 1', 'Group 2', 'Group 3', '+1 Unfavorited Group']],
-  ['all that are known when no favorite is', { favorites: [1], known: [2, 3] }, ['Groups (2)', 'Group 2', 'Group 3']],
-  ['that there are none', { mine: [] }, ['Groups (0)', 'No Groups']],
+  ['one more group', { favorites: [1, 2, 3] }, ['Groups (4)', 'Group 1', 'Group 2', 'Group 3', '+1 Unfavorited Group']],
+  ['loaded groups if no favorite is loaded', { favorites: [1], known: [2, 3] }, ['Groups (2)', 'Group 2', 'Group 3']],
+  ['a message if the user has no groups', { mine: [] }, ['Groups (0)', 'No Groups']],
 ])('shows %s', async (_, given, expected) => expect(await show(given)).toEqual(expected))

@@ -21,7 +21,7 @@ function search(text: string, delays: Record<string, number>) {
   return { ...state, load, type }
 }
 
-test('an answer that comes late does not replace what the field asks for now', async () => {
+test('ignores a late response to an earlier query', async () => {
   const { results, loading, type } = search('', { slow: 5000 })
   await type('slow', 500)
   expect(loading.value).toBe(true)
@@ -31,7 +31,7 @@ test('an answer that comes late does not replace what the field asks for now', a
   expect(results.value).toEqual(['found quick'])
 })
 
-test('an error goes with the next search', async () => {
+test('clears an error on the next search', async () => {
   const { results, loadError, type } = search('', {})
   await type('bad')
   expect(loadError.value).not.toBeNull()
@@ -39,7 +39,7 @@ test('an error goes with the next search', async () => {
   expect([results.value, loadError.value]).toEqual([['found good'], null])
 })
 
-test('blanks ask nobody', async () => {
+test('sends no request for a blank query', async () => {
   const { load, loading, type } = search('', {})
   await type('  ')
   expect([load.mock.calls.length, loading.value]).toEqual([0, false])

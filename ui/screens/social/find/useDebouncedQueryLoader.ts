@@ -2,7 +2,7 @@ import { useDebounceFn } from '@vueuse/core'
 import { type Ref, ref, shallowRef, watch } from 'vue'
 import { describeError } from '#ui/kit/base/errors.ts'
 
-/** Loads what belongs to a text once the typing pauses. What arrives for an earlier text is dropped. */
+/** Loads the results for a query once the user stops typing. Responses to earlier queries are ignored. */
 export function useDebouncedQueryLoader<T>(query: Readonly<Ref<string>>, load: (text: string) => Promise<T[]>) {
   const results = shallowRef<T[]>([])
   const loading = ref(false)

@@ -23,5 +23,5 @@ async function searchProfiles(text: string) {
   )
 }
 
-/** The people whose names contain the text. */
+/** Searches for people whose names contain the query. */
 export const useProfileSearch = (query: Readonly<Ref<string>>) => useDebouncedQueryLoader(query, searchProfiles)

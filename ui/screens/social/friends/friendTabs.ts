@@ -5,7 +5,7 @@ type Friendships = Pick<Account, 'friends' | 'friendRequests' | 'outgoingInvites
 
 const requests = (badge: number) => ({ type: 'conditional', badge, condition: () => badge > 0 }) as const
 
-/** What the tabs of the friends count: requests have one only while there are any. */
+/** Returns the badges of the friends tabs. The tabs for requests are only shown while there are any. */
 export function friendTabs(account: Friendships | null): TabDetails {
   const sent = account ? account.outgoingInvites.emailInvites.size + account.outgoingInvites.profiles.size : 0
   return {

@@ -5,7 +5,7 @@ import { saveInPlace } from '../../shared/saveInPlace.ts'
 
 const { FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
 
-/** Somebody here, or the address of somebody who may not have an account yet. */
+/** Profile, or the email address of a person who may not have an account yet. */
 type Person = AccountProfile | string
 
 function change(person: Person, friendChange: P.Account.FriendChange) {
@@ -15,7 +15,7 @@ function change(person: Person, friendChange: P.Account.FriendChange) {
       : FriendId.AccountId(person.torvelId)
   return useAccountStore().updateFriendship(id, friendChange)
 }
-/** People about whom a change is on its way: until it has arrived, further clicks would be refused. */
+/** People with a pending change. The server would refuse further clicks until it's done. */
 const waiting = new Set<Person>()
 const atOneClick = (friendChange: () => P.Account.FriendChange) => async (person: Person) => {
   if (waiting.has(person)) return

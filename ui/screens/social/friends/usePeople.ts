@@ -3,7 +3,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { filterMap } from '#client/util/lists.ts'
 import { useEnsureProfiles } from '#ui/kit/profile/useEnsureProfiles.ts'
 
-/** The profiles of these accounts. Those that the page has not met yet are fetched, and join when they arrive. */
+/** Returns the profiles of accounts. Missing profiles are requested, and added when they have loaded. */
 export function usePeople(accountIds: () => Iterable<number>) {
   const { getProfile } = useAccountStore()
   useEnsureProfiles(accountIds)

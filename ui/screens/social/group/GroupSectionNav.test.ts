@@ -18,7 +18,10 @@ const routes = ['chat', 'drive', 'library', 'marketplace:home', 'members', 'noti
   component: { render: () => null },
 }))
 
-/** In the workshop somebody has joined, and the user wants to hear of it; the garden is silent. */
+/**
+ * Mounts the navigation. In the workshop, notifications are on and one about a new member is unread; in the garden,
+ * they are off.
+ */
 async function open(props: { groupId?: number }, path: string) {
   const pinia = createPinia()
   setActivePinia(pinia)
@@ -56,16 +59,16 @@ async function open(props: { groupId?: number }, path: string) {
 }
 
 test.each([
-  ['the route names', {}, `/groups/${WORKSHOP}/search`],
-  ['is given, wherever the page is', { groupId: WORKSHOP }, `/groups/${GARDEN}/search`],
-])('links and news are those of the group that %s', async (_, props, path) => {
+  ['is in the route', {}, `/groups/${WORKSHOP}/search`],
+  ['is passed as a prop, on any page', { groupId: WORKSHOP }, `/groups/${GARDEN}/search`],
+])('shows the links and notifications of the group that %s', async (_, props, path) => {
   const { links, unread, isSilent } = await open(props, path)
   expect(links).toHaveLength(6)
   expect(links.every(link => link.startsWith(`/groups/${WORKSHOP}/`))).toBe(true)
   expect([unread, isSilent]).toEqual([[`/groups/${WORKSHOP}/members`], false])
 })
 
-test('a group without preferences is silent, and a page without a group has no sections', async () => {
+test('marks a group without preferences as silent, and shows no sections without a group', async () => {
   expect(await open({}, `/groups/${GARDEN}/search`)).toMatchObject({ unread: [], isSilent: true })
   expect((await open({}, '/groups/abc/search')).links).toEqual([])
 })

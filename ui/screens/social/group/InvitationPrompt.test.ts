@@ -5,7 +5,7 @@ import { GroupProfile } from '#client/model/group/profile.ts'
 import { mount, translate } from '#ui/testing.ts'
 import InvitationPrompt from './InvitationPrompt.vue'
 
-test('an answer that the browser has translated shows that it is sent', async () => {
+test('shows a spinner in the pressed button, even if the browser has translated it', async () => {
   const send = () => new Promise<void>(() => {})
   const profile = new GroupProfile(new P.Id.GroupId(2), new P.Group.Profile({}))
   const { find } = await mount(InvitationPrompt, { profile, onAccept: send, onDecline: send })

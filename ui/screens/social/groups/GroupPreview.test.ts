@@ -57,11 +57,11 @@ async function show(
 
 test.each([
   ['a member', {}, {}, '/groups/7/chat', 0],
-  ['who is invited', {}, { invited: true }, null, 1],
-  ['who is invited, while the group is not loaded', { group: null }, { invited: true }, '/groups/7/chat', 0],
-  ['who arranges the groups', { draggable: true }, {}, null, 0],
-  ['who only looks', { simple: true }, {}, null, 0],
-])('to %s the tile is a link to %3$s', async (_, props, options, href, prompts) => {
+  ['an invited user', {}, { invited: true }, null, 1],
+  ['an invited user, while the group is not loaded', { group: null }, { invited: true }, '/groups/7/chat', 0],
+  ['a user who arranges the groups', { draggable: true }, {}, null, 0],
+  ['a simple tile', { simple: true }, {}, null, 0],
+])('opens the chat, the invitation or nothing for %s', async (_, props, options, href, prompts) => {
   const { main, onClick, layout } = await show(props, options)
   expect(main.getAttribute('href')).toBe(href)
   main.click()
@@ -74,7 +74,7 @@ test.each([
   [['None', 'None'], 'fa-bell-slash'],
   [['None', 'App'], 'fa-bell'],
   [['Device'], 'fa-bell'],
-])('with the levels %j the tile shows %s', async (levels, icon) => {
+])('with the notification levels %j, the tile shows %s', async (levels, icon) => {
   const { find, router } = await show({}, { levels })
   const bell = find('[aria-label="View Notification Preferences"]')!
   expect([...bell.querySelector('i')!.classList]).toContain(icon)
@@ -82,7 +82,7 @@ test.each([
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/groups/7/notifications/preferences'))
 })
 
-test('the star shows what is stored, and a refusal is told', async () => {
+test('keeps the stored favorite state and shows an alert when the server refuses a change', async () => {
   const { find } = await show()
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const favorite = vi.spyOn(useGroupStore(), 'favoriteGroup').mockRejectedValue(new Error('refused'))
@@ -93,7 +93,7 @@ test('the star shows what is stored, and a refusal is told', async () => {
   expect(find('[aria-label="Add to Favorites"]')).not.toBeNull()
 })
 
-test('the tooltip of the star goes when the group becomes a favorite elsewhere', async () => {
+test('hides the tooltip of the star when the group becomes a favorite elsewhere', async () => {
   const { find } = await show()
   const tooltip = () => find('[role=tooltip]')?.textContent
   find('[aria-label="Add to Favorites"]')!.dispatchEvent(new MouseEvent('mouseenter'))
@@ -104,7 +104,7 @@ test('the tooltip of the star goes when the group becomes a favorite elsewhere',
   expect(find('[aria-label="Remove from Favorites"]')).not.toBeNull()
 })
 
-test('a group without a name is told from others, and has its menu at the pointer', async () => {
+test('marks a group without a name as unnamed, and opens its context menu at the pointer', async () => {
   const { main, layout } = await show({}, { name: ' ' })
   expect(main.textContent).toContain('(Unnamed)')
   const event = new MouseEvent('contextmenu', { bubbles: true, cancelable: true, clientX: 30, clientY: 40 })
@@ -116,7 +116,7 @@ test('a group without a name is told from others, and has its menu at the pointe
 test.each([
   ['touch', null],
   ['mouse', 30],
-])('a tile that can be dragged has no menu for a finger that holds on to it: %s', async (pointerType, xPos) => {
+])('opens the context menu of a draggable tile by mouse, but not by touch: %s', async (pointerType, xPos) => {
   const { main, layout } = await show({ draggable: true })
   const event = new MouseEvent('contextmenu', { bubbles: true, cancelable: true, clientX: 30, clientY: 40 })
   main.dispatchEvent(Object.assign(event, { pointerType }))
@@ -126,7 +126,7 @@ test.each([
 test.each([
   [false, 30],
   [true, null],
-])('a mouse that holds on to a tile brings up its menu, unless it can drag it: %s', async (draggable, xPos) => {
+])('opens the context menu on a long mouse press, unless the tile is draggable: %s', async (draggable, xPos) => {
   const { main, layout } = await show({ draggable })
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

@@ -3,10 +3,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 
 const { AccountChange, GroupListChange } = P.Account
 
-/**
- * Changes one of the lists in which an account keeps its groups. Without an account, the active one is meant here and
- * below.
- */
+/** Changes a group list of an account. Here and below, the account is the active one by default. */
 export const changeGroupList = (listId: number, change: P.Account.GroupListChange, accountId?: number) =>
   useAccountStore().updateAccount(
     AccountChange.GroupList(new P.Account.GroupListEvent(new P.Id.GroupListId(listId), change)),
@@ -20,7 +17,7 @@ export const setListedGroups = (listId: number, groupIds: number[], accountId?: 
     accountId,
   )
 
-/** Which lists there are, and in which order. */
+/** Sets the group lists of an account and their order. */
 export const setGroupLists = (listIds: number[], accountId?: number) =>
   useAccountStore().updateAccount(
     AccountChange.GroupListIdList(new P.Id.GroupListIdList(listIds.map(id => new P.Id.GroupListId(id)))),

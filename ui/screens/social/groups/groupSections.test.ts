@@ -24,7 +24,7 @@ const build = () =>
 const names = (sections = build()) =>
   sections.map(section => [sectionKey(section), ...section.groups.map(({ profile }) => profile.name)])
 
-test('invitations come first, then the lists, then the rest; unknown groups are left out', () =>
+test('returns invitations, lists and unlisted groups in this order, without unknown groups', () =>
   expect(names()).toEqual([
     ['invited', 'Cooks'],
     ['7', 'Riders', 'Readers'],
@@ -32,16 +32,16 @@ test('invitations come first, then the lists, then the rest; unknown groups are 
     ['unsorted', 'Chess'],
   ]))
 
-test('a search ignores case and keeps empty sections', () =>
+test('ignores case and keeps empty sections in a search', () =>
   expect(names(searchGroups(build(), 'CH'))).toEqual([['invited'], ['7'], ['8'], ['unsorted', 'Chess']]))
 
 test.each([
-  ['two change places around one that is hidden', [3, 5, 4], [3, 4], [4, 3], [4, 5, 3]],
-  ['one leaves', [3, 5, 4], [3, 4], [4], [4, 5]],
-  ['one arrives', [5, 3], [3], [9, 3], [5, 9, 3]],
+  ['two groups swap places around a hidden one', [3, 5, 4], [3, 4], [4, 3], [4, 5, 3]],
+  ['a group is removed', [3, 5, 4], [3, 4], [4], [4, 5]],
+  ['a group is added', [5, 3], [3], [9, 3], [5, 9, 3]],
 ])('%s', (_, stored, before, now, expected) => expect(arrangeGroups(stored, before, now)).toEqual(expected))
 
-test('a list takes a group once, and the rest takes any', () => {
+test('accepts a group only once in a list, and always among the unlisted ones', () => {
   const [, first, second, rest] = build()
   expect([first, second, rest].map(section => takesGroup(section!, 4))).toEqual([false, true, true])
 })
@@ -49,7 +49,7 @@ test('a list takes a group once, and the rest takes any', () => {
 test.each([
   [false, ['invited', '7', '8', 'unsorted'], ['unsorted']],
   [true, ['7', '8', 'unsorted'], ['7', '8', 'unsorted']],
-])('while editing is %s, these sections show: %j; with a search: %j', (editing, all, found) => {
+])('with editing set to %s, shows the sections %j, and during a search %j', (editing, all, found) => {
   const shown = (sections: GroupsPageSection[]) =>
     sections.filter(section => isSectionShown(section, editing)).map(sectionKey)
   expect([shown(build()), shown(searchGroups(build(), 'chess'))]).toEqual([all, found])

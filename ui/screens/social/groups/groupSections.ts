@@ -10,14 +10,17 @@ export interface GroupEntry {
 }
 export interface GroupsPageSection {
   type: 'invited' | 'list' | 'unsorted'
-  /** Only of a list that the user made. */
+  /** Only set for sections of type 'list'. */
   list?: GroupList
   groups: GroupEntry[]
 }
 
 export const sectionKey = ({ type, list }: GroupsPageSection) => (list ? String(list.id) : type)
 
-/** The invitations, the account's lists in its order, and the groups that are in none. `find` leaves out what can't be shown. */
+/**
+ * Returns sections for invitations, for the account's lists in their order, and for unlisted groups. Leaves out groups
+ * for which `find` returns null.
+ */
 export function buildGroupSections(
   { id, groupIds, groupLists }: Pick<Account, 'id' | 'groupIds' | 'groupLists'>,
   find: (groupId: number) => GroupEntry | null,
@@ -37,14 +40,16 @@ export function buildGroupSections(
   ]
 }
 
-/** Sections without a match stay, and hide themselves. */
+/** Filters the groups of each section. Sections without a match are kept, but hidden by `isSectionShown`. */
 export const searchGroups = (sections: GroupsPageSection[], query: string): GroupsPageSection[] =>
   sections.map(section => ({
     ...section,
     groups: filterBySearch(section.groups, query, ({ profile }) => profile.name),
   }))
 
-/** The ids of a list after its shown groups were arranged anew: those that are not shown keep their places. */
+/**
+ * Returns the group IDs of a list after its shown groups were rearranged. Groups that aren't shown keep their places.
+ */
 export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<number>, shownNow: number[]) {
   const shown = new Set(shownBefore)
   const arranged = [...shownNow]
@@ -53,9 +58,9 @@ export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<nu
   return arranged
 }
 
-/** Whether a group may be dropped into a section from elsewhere: a list holds it once. */
+/** Whether a group can be dropped into a section. A list can't contain the same group twice. */
 export const takesGroup = ({ list }: GroupsPageSection, groupId: number) => !list?.groupIds.has(groupId)
 
-/** Whether a section is shown. While groups are edited, all that can take a group are there. */
+/** Whether a section is shown. In editing mode, all sections that accept groups are shown, even empty ones. */
 export const isSectionShown = ({ type, groups }: GroupsPageSection, editing: boolean) =>
   type === 'invited' ? groups.length > 0 && !editing : groups.length > 0 || editing

@@ -1,12 +1,12 @@
 import type { SortableEvent } from 'vue-draggable-plus'
 
-/** How lists and groups are dragged. A finger holds on first: moving at once, it scrolls. */
+/** Drag and drop options for lists and groups. Touch needs a long press first, since an immediate movement scrolls. */
 export const SORTING = {
   animation: 150,
   delay: 300,
   delayOnTouchOnly: true,
   clone: <T>(entry: T) => entry,
-  /** Where a finger that holds on also begins the browser's own drag, that one would end this. */
+  /** Prevents the native drag that some browsers start on a long touch, since it would end this one. */
   onChoose({ item, originalEvent }: SortableEvent & { originalEvent?: Partial<PointerEvent> }) {
     if (originalEvent?.pointerType === 'touch') item.draggable = false
   },

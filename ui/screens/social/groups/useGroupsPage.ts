@@ -3,7 +3,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { buildGroupSections, type GroupsPageSection, searchGroups } from './groupSections.ts'
 
-/** The sections of the groups page. They stand still while a change of them is being saved. */
+/** Provides the sections of the groups page. They aren't updated while `paused` is true, as during a save. */
 export function useGroupsPage(paused: Readonly<Ref<boolean>>) {
   const [accountStore, groupStore] = [useAccountStore(), useGroupStore()]
   const query = ref('')
@@ -19,7 +19,7 @@ export function useGroupsPage(paused: Readonly<Ref<boolean>>) {
     sections.value = activeAccount ? buildGroupSections(activeAccount, findActive) : []
   })
 
-  /** The sections that are drawn. While groups are edited these are all sections, and take their new order. */
+  /** Sections to render. In editing mode, these are all sections, and they accept a new order. */
   const filteredList = computed({
     get: () => (groupStore.editingGroups || !query.value ? sections.value : searchGroups(sections.value, query.value)),
     set(arranged) {

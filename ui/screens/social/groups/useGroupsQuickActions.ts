@@ -4,7 +4,7 @@ import type { QuickAction } from '#ui/kit/menus/quickAction.ts'
 import CreateGroupForm from './CreateGroupForm.vue'
 import GroupListForm from './GroupListForm.vue'
 
-/** What can be created among the groups. */
+/** Returns the quick actions for creating groups and group lists. */
 export function useGroupsQuickActions(): QuickAction[] {
   const { setOverlay } = useAppLayoutStore()
   const action = (kind: 'group' | 'groupList', icon: string, onClick: () => void): QuickAction => ({

@@ -1,7 +1,7 @@
 import { onLongPress, type MaybeElementRef } from '@vueuse/core'
 import { getHapticsManager, hapticsNoop } from '#ui/kit/platform/haptics.ts'
 
-/** A press that lasts; the device answers it with a tap where it can. */
+/** Calls `handler` on a long press, with haptic feedback where the device supports it. */
 export function useLongPress(
   target: MaybeElementRef,
   handler: (event: PointerEvent) => void,

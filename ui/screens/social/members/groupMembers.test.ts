@@ -13,7 +13,7 @@ const PEOPLE = [
   { accountId: 4, name: 'Guest', status: Online(), roleId: 2, isInvited: true },
   { accountId: 5, name: 'Lost', status: Online(), roleId: 9 },
 ]
-/** All of them are here, but one wants to appear offline. */
+/** Profiles that are all online, but one appears offline by choice. */
 const profiles = PEOPLE.map(({ accountId, name, status }) => {
   const profile = new AccountProfile(accountId, new P.Account.Profile({ name: new P.Common.Name(name), status }))
   profile.setIsOnline(true)

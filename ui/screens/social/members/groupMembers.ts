@@ -10,7 +10,7 @@ interface MemberEntry {
   profile: AccountProfile
 }
 
-/** The members by status and role, or by role and status. Roles of the same name are one. */
+/** Groups members by status and role, or by role and status. Roles with the same name are merged. */
 export function groupMembers(
   group: Members,
   profileOf: (accountId: number) => AccountProfile | null,
@@ -33,6 +33,6 @@ export function groupMembers(
     grouped.set(first, second, entries)
   }
   for (const entries of grouped.toIterableValues()) entries.sort((a, b) => a.profile.name.localeCompare(b.profile.name))
-  // "Online" comes before "Offline" when the order is turned round
+  // In reverse order, so that "Online" comes before "Offline".
   return grouped.sortTopLevel((a, b) => (byRole ? a.localeCompare(b) : b.localeCompare(a)))
 }

@@ -14,7 +14,7 @@ test.each<[Statistic, string]>([
   [{ type: 'ageRange', value: new MinimumAge({}) }, 'Any'],
   [{ type: 'playerCount', value: new PlayerCountInfo({}) }, '-'],
   [{ type: 'visibility', value: new EntityVisibility() }, 'Private'],
-])('%o reads %s, and is edited in place', async (statistic, text) => {
+])('%o shows %s and can be edited in place', async (statistic, text) => {
   const onEdit = vi.fn()
   const { find, root, set } = await mount(ProfilePageStatistic, {
     statistic: { ...statistic, label: 'Fact', editable: true, onEdit },
@@ -34,7 +34,7 @@ test.each<[Statistic, string]>([
   expect(find('.profile-page-statistic__value')!.textContent).toBe(text)
 })
 
-test('a text that a lost connection kept from being saved stays, and is sent again', async () => {
+test('keeps a text that could not be saved because of a connection loss, and sends it again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const onEdit = vi.fn().mockRejectedValueOnce(P.CONNECTION_CLOSED)
   const statistic = { type: 'text', value: 'Oak Street', label: 'Place', editable: true, onEdit }

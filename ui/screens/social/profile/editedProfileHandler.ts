@@ -3,7 +3,10 @@ import { watch } from 'vue'
 import * as P from '#protocol'
 import type { AccentColor } from '#client/model/values/color.ts'
 
-/** In milliseconds. A picker that is dragged tells its colour every 300, and each that is sent is news to members. */
+/**
+ * Delay before a chosen color is sent, in milliseconds. A color picker emits a color every 300 ms while it's dragged,
+ * and members are notified of each one that is sent.
+ */
 const REST = 500
 
 interface ProfileChanges<Change> {
@@ -18,7 +21,7 @@ interface EditedProfile<Change> {
   applyChange(change: Change): void
 }
 
-/** What the handlers of accounts and of groups have in common: both are edited on their card. */
+/** Base class for the handlers of accounts and groups, which are both edited on their profile card. */
 export abstract class EditedProfileHandler<Change> {
   readonly auditRoute = null
   readonly canAudit = false
@@ -41,7 +44,7 @@ export abstract class EditedProfileHandler<Change> {
   get description() {
     return this.edited.description
   }
-  /** Until the server has it. What comes of earlier ones meanwhile must not take its place. */
+  /** Latest chosen color, until the server has stored it. Updates with earlier colors must not replace it. */
   private chosenColor: Change | null = null
   debouncedChangeAccentColor = useDebounceFn(async (change: Change) => {
     try {
@@ -50,7 +53,7 @@ export abstract class EditedProfileHandler<Change> {
       if (this.chosenColor === change) this.chosenColor = null
     }
   }, REST)
-  /** The page takes the colour at once; only the last of many is sent. */
+  /** Shows the color at once, but sends only the last one of several quick changes. */
   changeAccentColor(color: P.Rgb.Color) {
     const change = this.changes.CoverColor(color)
     this.chosenColor = change

@@ -15,4 +15,4 @@ test.each<[LinkKind, string, string | null]>([
   ['LinkedIn', '../ann', 'https://www.linkedin.com/in/../ann'],
 ])('%s %s', (kind, value, address) => expect(linkAddress({ kind, value })).toBe(address))
 
-test('every kind has its name', () => expect(linkLabel('Twitter')).toBe('X'))
+test('returns the name of the service', () => expect(linkLabel('Twitter')).toBe('X'))

@@ -5,17 +5,17 @@ import { t } from '#ui/kit/i18n/i18n.ts'
 
 interface LinkKindData {
   icon: string
-  /** The colour of the sign, while its field has the focus. */
+  /** Color of the icon while its field has the focus. */
   color: string
-  /** The path on the service's host; the other two kinds have addresses of their own. */
+  /** Returns the path of a user's page on the service's host. Emails and websites have none. */
   path?: (name: string) => string
-  /** Where the service's pages are found as well. */
+  /** Other hosts of the service. */
   otherHosts?: string[]
-  /** Whether names there begin with an at sign. */
+  /** Whether usernames of the service start with "@". */
   at?: boolean
 }
 
-/** Where a profile can link to, in the order in which links are saved. */
+/** Kinds of profile links, in the order in which they are saved. */
 export const LINK_KINDS: Record<LinkKind, LinkKindData> & Record<ServiceKind, { path: object }> = {
   Discord: { icon: 'fa-brands fa-discord', color: '#5865f2', path: name => `/users/${name}` },
   Email: { icon: 'envelope', color: 'var(--ui-muted)' },
@@ -46,7 +46,7 @@ const textOf = (kind: LinkKind, part: 'label' | 'placeholder') =>
 export const linkLabel = (kind: LinkKind) => textOf(kind, 'label')
 export const linkPlaceholder = (kind: LinkKind) => textOf(kind, 'placeholder')
 
-/** Digits after the colon are a port: then the text begins with a host. */
+/** Matches a URL scheme. Digits after the colon would be a port, so the text would start with a host. */
 const SCHEME = /^([a-z][a-z\d+.-]*):(?!\d)/i
 
 function websiteAddress(text: string) {
@@ -55,7 +55,7 @@ function websiteAddress(text: string) {
   return ['http', 'https'].includes(scheme) ? text : null
 }
 
-/** What a link opens; null for an address that is neither a page nor a mailbox. */
+/** Returns the URL of a link; null if it's neither a web page nor an email address. */
 export function linkAddress({ kind, value }: LinkData) {
   if (kind === 'Email') return `mailto:${value}`
   if (kind === 'Website') return websiteAddress(value)

@@ -24,10 +24,10 @@ const EMAIL: LinkData = { kind: 'Email', value: 'ada@ada.example' }
 
 test.each<[string, LinkData[], object, string[] | null]>([
   ['a visitor, with links', [SITE, EMAIL], {}, ['Website', 'Email']],
-  ['a visitor, without', [], {}, null],
-  ['the owner, without', [], { editable: true, isMe: true }, ['Edit Links']],
-  ['somebody who may edit, but not here', [], { editable: true }, []],
-])('%s', async (_, links, rights, buttons) => {
+  ['a visitor, without links', [], {}, null],
+  ['the owner, without links', [], { editable: true, isMe: true }, ['Edit Links']],
+  ['an editor who is not the owner', [], { editable: true }, []],
+])('shows the expected links and buttons to %s', async (_, links, rights, buttons) => {
   const { find } = await mount(ProfileLinks, { profile: adaWith(...links), ...rights }, { pinia: getActivePinia()! })
   const list = find('.profile-links')
   const shown = list && [...list.querySelectorAll('button')].map(button => button.getAttribute('aria-label'))
@@ -35,7 +35,7 @@ test.each<[string, LinkData[], object, string[] | null]>([
   expect(list?.textContent?.includes('There are no social media links set.') ?? false).toBe(!!list && !links.length)
 })
 
-test('a link opens its address, unless that would run something', async () => {
+test('opens the address of a link, unless it would run a script', async () => {
   const open = vi.spyOn(window, 'open').mockReturnValue(null)
   const profile = adaWith(SITE)
   const { find } = await mount(ProfileLinks, { profile }, { pinia: getActivePinia()! })
@@ -60,7 +60,7 @@ async function openForm(props: Record<string, unknown>) {
   return { find: page.find, ...fieldsOf(page) }
 }
 
-test('the form saves all links, with what others changed while it was open', async () => {
+test('saves all links, including changes by others while the form was open', async () => {
   const profile = adaWith(SITE, EMAIL)
   const onLinksChange = vi.fn<(links: P.Common.Links) => void>()
   const { find, field, type } = await openForm({ profile, onLinksChange })
@@ -80,7 +80,7 @@ test('the form saves all links, with what others changed while it was open', asy
   ])
 })
 
-test('an address that would never open keeps the form open, and is pointed out', async () => {
+test('keeps the form open and focuses the field if an address is invalid', async () => {
   const onLinksChange = vi.fn()
   const { find, field, type } = await openForm({ profile: adaWith(SITE), onLinksChange })
   await vi.waitFor(() => expect(field('Website').value).toBe('ada.example'))
@@ -91,7 +91,7 @@ test('an address that would never open keeps the form open, and is pointed out',
   expect(onLinksChange).not.toHaveBeenCalled()
 })
 
-test('refused links come back with what was typed, also when their card is gone', async () => {
+test('opens the form again with the typed links when they are refused, even if the card is closed', async () => {
   const onUpdate = vi.fn(async (_: P.Common.Links) => true).mockResolvedValueOnce(false)
   const card = { profile: adaWith(SITE, EMAIL), editable: true, isMe: true, onUpdate }
   const Page = ({ isOpen }: { isOpen: boolean }) => [isOpen ? h(ProfileLinks, card) : null, h(OverlayLayer)]

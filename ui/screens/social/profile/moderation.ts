@@ -6,7 +6,7 @@ import { t } from '#ui/kit/i18n/i18n.ts'
 import ReportingController from '#ui/kit/reporting/ReportingController.vue'
 import { confirmAction } from '../../shared/confirmAction.ts'
 
-/** Asks first, with a question that names whom it is about. */
+/** Blocks an account or a group after the user has confirmed the question. */
 export function blockEntity(entity: P.Moderation.Entity, name: string, question: string) {
   confirmAction({
     title: t('actions.block.item', { item: name }),
@@ -19,7 +19,7 @@ export function blockEntity(entity: P.Moderation.Entity, name: string, question:
   })
 }
 
-/** Reports something where it stands, not on some other page. */
+/** Opens the form for reporting an entity at its location. */
 export function reportEntity(entity: P.Moderation.Entity, location: P.Moderation.Location) {
   useAppLayoutStore().setOverlay(ReportingController, { entity, location })
 }

@@ -11,12 +11,12 @@ interface ContentView {
 interface Options {
   asDialog: boolean
   close(): void
-  /** What scrolls. */
+  /** Scrolling element. */
   pageEl: Readonly<Ref<HTMLElement | null>>
   handler: ProfileHandler
   profile: ShownProfile
 }
-/** Handed to the control that a profile adds to its ribbon. */
+/** Functions for the call-to-action component in a profile's ribbon. */
 export interface CallToActionControls {
   close(): void
   setContentView(component: Component, props?: Record<string, unknown>): void
@@ -30,12 +30,12 @@ interface ProfilePageContext extends Omit<Options, 'pageEl'> {
   audit(): Promise<void>
   ribbonEl: ShallowRef<HTMLElement | null>
   setRibbonEl(el: HTMLElement | null): void
-  /** The ribbon has reached the top of the page and stays there. */
+  /** Whether the ribbon is stuck at the top of the page. */
   ribbonStickied: Ref<boolean>
   onScroll(): void
 }
 
-/** What the parts of a profile page share. */
+/** Creates the state shared by the parts of a profile page. */
 export function useProfilePageContext({ pageEl, ...options }: Options): ProfilePageContext {
   const { close, handler } = options
   const { navigateTo } = useNavigation()

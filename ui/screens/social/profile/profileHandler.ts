@@ -22,7 +22,7 @@ interface StatisticOptions {
 type ValueStatistic = {
   [Type in keyof StatisticValues]: { type: Type; value: StatisticValues[Type] }
 }[keyof StatisticValues]
-/** A cell beside the page's content. */
+/** Labeled value beside the page's content. */
 export type Statistic = StatisticOptions &
   (ValueStatistic | { type: 'component'; component: Component; componentProps?: Record<string, unknown> })
 
@@ -33,7 +33,7 @@ export interface ProfileAction {
   onClick(): void
 }
 
-/** What the viewer may do with a profile, and how it is done. Every member looks afresh at each reading. */
+/** Permissions and actions of the viewer for a profile. Each access returns the current value. */
 export interface ProfileHandler {
   /** The term for the kind of profile: `terms.KEY.single`. */
   readonly termKey: TextKeyIn<'terms', '.single'>
@@ -50,7 +50,7 @@ export interface ProfileHandler {
   readonly isBlocked: boolean
   readonly shareWith: { title: string; description: string }
   readonly statistics: Statistic[]
-  /** A control at the left of the ribbon. */
+  /** Component on the left side of the ribbon. */
   readonly callToAction?: { component: Component; props?: Record<string, unknown> }
   readonly additionalProfileActions?: ProfileAction[]
   block(): Promise<void>

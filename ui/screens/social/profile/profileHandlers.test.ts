@@ -24,12 +24,12 @@ beforeEach(() => {
   useAccountStore().profiles.set(ME, person(ME))
 })
 
-test('one edits oneself, and writes to, reports and blocks others', () => {
+test('lets users edit themselves, and message, report and block others', () => {
   expect(may(new AccountProfileHandler(person(ME)))).toEqual(['canEdit', 'canEditName'])
   expect(may(new AccountProfileHandler(person(2)))).toEqual(['canMessage', 'canReport', 'canBlock'])
 })
 
-test('when somebody was there last', () => {
+test('shows when an account was last online', () => {
   const seen = person(2, { lastSeen: new P.Torvel.SecondClock(1_800_000_000n) })
   const stranger = person(3)
   const facts = (profile: AccountProfile) => {
@@ -45,7 +45,7 @@ test('when somebody was there last', () => {
   ])
 })
 
-test('a group is edited by those whose role says so, and only once it is loaded', () => {
+test('lets members with the permission edit a group, once it has loaded', () => {
   const id = new P.Id.GroupId(7)
   const profile = new P.Group.Profile({ name: new P.Common.Name('Chess'), visibility: P.Common.Visibility.Public() })
   const handler = new GroupProfileHandler(new GroupProfile(id, profile))
@@ -59,14 +59,14 @@ test('a group is edited by those whose role says so, and only once it is loaded'
   expect(may(handler)).toEqual(['canEdit', 'canEditName', 'canReport'])
 })
 
-test('colours show at once, and only the last is sent; what comes of earlier ones leaves it', async () => {
+test('shows colors at once, sends only the last one, and ignores updates with earlier ones', async () => {
   vi.useFakeTimers()
   const sent = vi.fn()
   useAccountStore().updateProfile = sent
   const handler = new AccountProfileHandler(useAccountStore().getProfile(ME)!)
   const color = (red: number) => new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(0), new P.Rgb.Blue(0))
   for (const red of [10, 20, 30]) {
-    // As the picker tells them while it is dragged.
+    // Interval at which the color picker emits while it's dragged.
     await vi.advanceTimersByTimeAsync(300)
     handler.changeAccentColor(color(red))
   }

@@ -16,7 +16,7 @@ test.each<[LinkKind, string, string]>([
   ['Website', 'https://ann.example:8080/a b', 'https://ann.example:8080/a b'],
   ['Instagram', 'ann.smith', 'ann.smith'],
   ['Instagram', '', ''],
-])('%s takes "%s" as "%s"', (kind, typed, stored) => {
+])('%s stores "%s" as "%s"', (kind, typed, stored) => {
   expect(tidyLink(kind, typed)).toBe(stored)
   expect(describeLinkError(kind, stored)).toBeNull()
 })

@@ -3,10 +3,10 @@ import { settings } from '#client/settings.ts'
 import { isEmailAddress } from '../../shared/emailAddress.ts'
 import { LINK_KINDS, linkAddress } from './linkKinds.ts'
 
-/** A host with what follows it, without the parameters that pages add to their own address. */
+/** Matches the host and path of a URL. Leaves out the query, except for the ID of a Facebook profile. */
 const ADDRESS = /^(?:https?:)?(?:\/\/)?([^/?#\s]+)(\/(?:profile\.php\?id=\d+|[^?#]*))/i
 
-/** The name in the address of somebody's page at a service; empty for any other text. */
+/** Returns the username from the URL of a user's page on a service; empty for any other text. */
 function nameInAddress(kind: ServiceKind, text: string) {
   const [, host = '', path = ''] = ADDRESS.exec(text) ?? []
   const { path: pathOf, otherHosts = [] } = LINK_KINDS[kind]
@@ -17,7 +17,10 @@ function nameInAddress(kind: ServiceKind, text: string) {
   return isThere && path.startsWith(start) ? path.slice(start.length).replace(/\/+$/, '') : ''
 }
 
-/** What is stored of a text that was typed or pasted: of "@name" and of the address of a page, the name alone. */
+/**
+ * Returns the value to store for a typed or pasted text. For "@name" and for the URL of a user's page, that's the
+ * username.
+ */
 export function tidyLink(kind: LinkKind, typed: string) {
   const text = typed.trim()
   if (kind === 'Website') return text
@@ -25,21 +28,23 @@ export function tidyLink(kind: LinkKind, typed: string) {
   return (nameInAddress(kind, text) || text).replace(/^@/, '')
 }
 
-/** What browsers can open, and not only on the machine on which it was typed. */
+/** Whether an address is a URL that works on any device, not only in a local network. */
 function isPage(address: string | null) {
   if (!address || !URL.canParse(address)) return false
   const { hostname, username } = new URL(address)
   return /[^.]\.[^.]/.test(hostname) && !username
 }
-/** An address, or a part of one: of another service, or of something else than somebody's page. */
+/**
+ * Matches URLs and parts of them, which aren't usernames: those of other services, or of pages that aren't a user's.
+ */
 const NO_NAME = /^\w+:\/\/|^\/|^[^/]*\.[^/]*\//
 
-/** Why a link would never open. */
+/** Returns the error message for an invalid link, or null if it's valid. */
 export function describeLinkError(kind: LinkKind, value: string) {
   if (!value) return null
   if (kind === 'Website') return isPage(linkAddress({ kind, value })) ? null : 'This does not appear to be a valid URL.'
   if (kind === 'Email') return isEmailAddress(value) ? null : 'This does not appear to be a valid email address.'
-  // Old names at Discord have blanks.
+  // Old Discord usernames can contain spaces.
   const isName = !NO_NAME.test(value) && (kind === 'Discord' || !/\s/.test(value))
   return isName ? null : 'This does not appear to be a valid username.'
 }

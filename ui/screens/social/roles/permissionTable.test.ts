@@ -16,7 +16,7 @@ const roleWith = (permissions: P.Permission.GroupPermissions) =>
   new Role(new P.Id.RoleId(1), new P.Group.Role({ permissions }))
 const only = (...kinds: PermissionKind[]) =>
   GroupPermissions.Random(new GroupPermissionSet(kinds.map(kind => GroupPermission[kind]())))
-/** What a role holds once a switch has been turned and saved. */
+/** Changes a permission of a role, as a switch does, and returns the role's permissions. */
 function turn(role: Role, kind: PermissionKind, value: boolean) {
   const sections = buildPermissionSections(role)
   setPermissionValue(sections, kind, value)
@@ -29,7 +29,7 @@ const shown = (sections: PermissionSection[]) =>
     .filter(({ show }) => show)
     .map(({ name, permissions }) => [name, permissions.filter(({ show }) => show).length])
 
-test('each switch takes one permission from a role that has all, and gives it all again', () => {
+test('removes any single permission from a role that has all of them, and restores it', () => {
   const kinds = buildPermissionSections(null).flatMap(({ permissions }) => permissions.map(({ kind }) => kind))
   expect(new Set(kinds).size).toBe(kinds.length)
   for (const kind of kinds) {
@@ -39,14 +39,14 @@ test('each switch takes one permission from a role that has all, and gives it al
   }
 })
 
-test('a role keeps what the table does not show, and gets nothing that nobody switched on', () => {
+test('keeps permissions that are not in the table, and grants only what was switched on', () => {
   const role = roleWith(only('WalletView', 'ReactionCreate', 'Audit'))
   expect(turn(role, 'WalletView', false)).toEqual(['Audit', 'ReactionCreate'])
   expect(turn(role, 'NotebookEdit', true)).toEqual(['Audit', 'ReactionCreate'])
   expect(turn(roleWith(only()), 'KitView', true)).toEqual(['KitView'])
 })
 
-test('texts', () => {
+test('returns the names and descriptions of permissions', () => {
   const text = (kind: string) => {
     const found = buildPermissionSections(null).flatMap(({ permissions }) => permissions)
     return found.filter(entry => entry.kind === kind).map(({ name, description }) => `${name}: ${description}`)[0]

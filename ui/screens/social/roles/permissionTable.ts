@@ -13,7 +13,7 @@ export interface PermissionEntry {
   name: string
   description: string
   show: boolean
-  /** Whether the role grants it. */
+  /** Whether the role has this permission. */
   value: boolean
 }
 export interface PermissionSection {
@@ -50,7 +50,7 @@ export function setPermissionValue(sections: PermissionSection[], kind: Permissi
   if (found) found.value = value
 }
 
-/** Shows what the text occurs in: the names and descriptions of permissions, not those of sections. */
+/** Shows the permissions whose name or description contains the query. Ignores the names of sections. */
 export function searchPermissions(sections: PermissionSection[], query: string) {
   const text = query.toLowerCase()
   for (const section of sections) {
@@ -62,14 +62,14 @@ export function searchPermissions(sections: PermissionSection[], query: string) 
 
 export const allPermissionsGranted = (sections: PermissionSection[]) => entriesOf(sections).every(({ value }) => value)
 
-/** What is switched on, and what the role holds outside the table. */
+/** Returns the permissions that are switched on, and those of the role that aren't in the table. */
 export function collectGrantedPermissions(sections: PermissionSection[], role: Role | null) {
   const switches = new Map(entriesOf(sections).map(({ kind, value }) => [kind, value]))
   const granted = PERMISSION_KINDS.filter(kind => switches.get(kind) ?? role?.permissions[PERMISSIONS[kind].flag])
   return new P.Permission.GroupPermissionSet(granted.map(kind => P.Permission.GroupPermission[kind]()))
 }
 
-/** What is sent for the whole table of a role. */
+/** Returns the permissions of a role, as sent to the server. */
 export const permissionsOf = (sections: PermissionSection[], role: Role | null) =>
   allPermissionsGranted(sections)
     ? P.Permission.GroupPermissions.All()

@@ -3,7 +3,7 @@ import { useRoute } from 'vue-router'
 import { routeParamNumber } from '#client/navigation/params.ts'
 import { useCurrentGroup } from '#ui/kit/group/useGroup.ts'
 
-/** The role that the route names, in the group that it names. */
+/** Provides the role in the route, from the group in the route. */
 export function useGroupRoleFromRoute() {
   const route = useRoute()
   const { group } = useCurrentGroup()
