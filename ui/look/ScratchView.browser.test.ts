@@ -6,7 +6,7 @@ import { hasUnsavedText } from '#ui/kit/forms/unsavedTexts.ts'
 import { mount } from '#ui/testing.ts'
 import ScratchView from './ScratchView.vue'
 
-test('a look that was begun counts as something to be lost with the page', async () => {
+test('a look that contains a box counts as unsaved', async () => {
   await page.viewport(1200, 800)
   const { find } = await mount({ render: () => h('div', { style: 'height: 500px' }, h(ScratchView)) })
   const area = find('.torvel-renderer')!

@@ -6,7 +6,7 @@ import { provideRenderingContext, type Rendering } from './editor/context.ts'
 import TorvelSurface from './TorvelSurface.vue'
 import { percentage, pixels } from './values/units.ts'
 
-/** A plain box; the places are pixels in its parent. */
+/** Creates a plain box. Its position is in pixels, relative to its parent. */
 export const box = (x: number, y: number, width = 100, height = 100, children: P.Look.Element[] = []) =>
   P.Look.Element.Display(
     new P.Look.Display({
@@ -15,7 +15,7 @@ export const box = (x: number, y: number, width = 100, height = 100, children: P
     }),
   )
 
-/** Shows boxes on an area 500 pixels high and as wide as the page, until the test has ended. */
+/** Shows boxes on an area that is 500 pixels high and as wide as the page, until the end of the test. */
 export async function showLook(...elements: P.Look.Element[]) {
   const rootDisplay = new P.Look.Display({
     width: percentage(100),
@@ -30,7 +30,7 @@ export async function showLook(...elements: P.Look.Element[]) {
     },
   }
   const { find } = await mount(Look)
-  /** Until every change is on the canvas. */
+  /** Waits until all changes are drawn. */
   const drawn = () => vi.waitFor(() => expect(rendering.needsRender.value).toBe(false))
   await drawn()
   return {

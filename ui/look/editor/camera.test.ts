@@ -25,7 +25,7 @@ function see(zoom = 1) {
 it.each([
   ['in', -200],
   ['out', 300],
-])('zooms %s about the pointer, which stays over the same point of the look', (_, deltaY) => {
+])('zooms %s around the pointer', (_, deltaY) => {
   const { camera, turnWheel, canvasPointAt } = see(2)
   camera.applyCoordinateDeltaToPosition({ deltaX: 25, deltaY: -10 })
   const before = canvasPointAt(100, 90)
@@ -34,7 +34,7 @@ it.each([
   expect(canvasPointAt(100, 90)).toEqual(before)
 })
 
-it('keeps the zoom within its limits, and asks for nothing beyond them', () => {
+it('limits the zoom, and requests no frame beyond its limits', () => {
   const { camera, turnWheel, markNeedsRender } = see(4)
   turnWheel(-1000, 0, 0)
   expect(camera.zoom).toBe(5)
@@ -46,9 +46,9 @@ it('keeps the zoom within its limits, and asks for nothing beyond them', () => {
   expect(camera.zoom).toBe(0.5)
 })
 
-it('leads from the page into the look and back, and nowhere else', () => {
+it('converts coordinates between the viewport and the canvas only', () => {
   const { camera, context, canvasPointAt } = see(2)
-  // The middle of the canvas stays where it is.
+  // Zooming doesn't move the center of the canvas.
   expect(canvasPointAt(230, 140)).toEqual([200, 100])
   camera.applyCoordinateDeltaToPosition({ deltaX: 20, deltaY: 0 })
   expect(canvasPointAt(230, 140)).toEqual([210, 100])

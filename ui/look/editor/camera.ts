@@ -4,7 +4,7 @@ import { inverse, type Matrix, multiply, scaling, translation } from '../values/
 export const MIN_ZOOM = 0.5
 export const MAX_ZOOM = 5
 
-/** Where the look is seen from. Only a pan or a zoom changes it, and each asks for a frame. */
+/** Pan and zoom of a look. Each change requests a frame. */
 export class Camera {
   position = { x: 0, y: 0 }
   private scale = 1
@@ -25,7 +25,7 @@ export class Camera {
   get zoom() {
     return this.scale
   }
-  /** From Canvas to Container: the zoom acts about the middle of the canvas. */
+  /** Transforms Canvas coordinates to Container coordinates. The zoom is relative to the center of the canvas. */
   get matrix(): Matrix {
     const { x, y } = this.position
     const [halfWidth, halfHeight] = [(this.canvas?.offsetWidth ?? 0) / 2, (this.canvas?.offsetHeight ?? 0) / 2]
@@ -38,7 +38,7 @@ export class Camera {
   get inverseMatrix() {
     return inverse(this.matrix)
   }
-  /** What a canvas shows whose size is given in device pixels. */
+  /** Returns the view of a canvas, whose size is given in device pixels. */
   viewOn({ width, height }: Size): View {
     const pixelRatio = devicePixelRatio
     return { pixelRatio, camera: this.matrix, width: width / pixelRatio, height: height / pixelRatio }

@@ -1,4 +1,4 @@
-/** A canvas off the screen, to keep a picture of another one. One without a size has none. */
+/** Creates an offscreen canvas that keeps a copy of another canvas. Canvases without a size aren't copied. */
 export function createCanvasBuffer({ width, height } = { width: 0, height: 0 }) {
   const bufferCanvas = new OffscreenCanvas(width, height)
   return {

@@ -3,7 +3,7 @@ import { onBeforeUnmount, onMounted } from 'vue'
 const CANVAS_EVENTS = ['Click', 'ContextMenu', 'PointerDown', 'PointerMove', 'PointerOut', 'PointerUp'] as const
 type EventName = (typeof CANVAS_EVENTS)[number]
 
-/** True keeps the event from those after it. */
+/** Returns true to keep the event from the listeners after it. */
 type CanvasListener = (event: PointerEvent) => boolean
 export type CanvasListeners = {
   [Name in EventName as `addCanvas${Name}EventListener`]: (listener: CanvasListener, priority?: number) => void
@@ -11,7 +11,7 @@ export type CanvasListeners = {
   [Name in EventName as `onCanvas${Name}`]: (event: PointerEvent) => void
 }
 
-/** Listens as long as the component is mounted. */
+/** Adds event listeners while the component is mounted. */
 export function useCanvasListeners(
   rendering: CanvasListeners,
   priority: number,
@@ -26,7 +26,10 @@ export function useCanvasListeners(
   })
 }
 
-/** The canvases lie over each other: each event goes from one to the next by priority, until one takes it. */
+/**
+ * Creates the event handling of the stacked canvases. Listeners are called by descending priority, until one returns
+ * true.
+ */
 export function useCanvasEventListeners() {
   return Object.assign({}, ...CANVAS_EVENTS.map(listenersOf)) as CanvasListeners
 }
@@ -45,7 +48,7 @@ function listenersOf(name: EventName) {
     },
     [`onCanvas${name}`](event: PointerEvent) {
       if (name === 'PointerDown' && event.button !== 0) return
-      // A listener may take itself away while it answers.
+      // Iterate over a copy, since a listener may remove itself.
       for (const { listener } of [...entries]) if (listener(event)) return
     },
   }

@@ -7,16 +7,19 @@ import { injectRenderingContext } from './context.ts'
 import { useElementSize } from './elements.ts'
 
 interface Options {
-  /** Draws one frame, in Canvas space, on an empty canvas, or on the last frame if that is kept and not stale. */
+  /**
+   * Draws a frame in Canvas coordinates. The canvas is empty, or shows the last frame if `keepsLastFrame` is set and
+   * `isStale` is false.
+   */
   renderFn(context: CanvasRenderingContext2D, time: number, isStale: boolean): void
   keepsLastFrame?: boolean
-  /** False while there is nothing to draw: an empty canvas then costs nothing. */
+  /** Returns false while there is nothing to draw, so that an empty canvas isn't drawn again. */
   hasPicture?(): boolean
-  /** Draw it anew whenever the look is drawn. */
+  /** Whether to draw this canvas whenever the look is drawn. */
   followsLook?: boolean
 }
 
-/** Keeps a canvas as sharp as the screen, and draws it when a frame was asked for. */
+/** Keeps the resolution of a canvas in sync with the screen, and draws requested frames. */
 export function useCanvasRenderLoop(
   canvas: Readonly<Ref<HTMLCanvasElement | null>>,
   { renderFn, keepsLastFrame, hasPicture = () => true, followsLook }: Options,
@@ -33,7 +36,7 @@ export function useCanvasRenderLoop(
     draw(time: number) {
       const context = canvasRenderingContext.value
       if (!context?.canvas.width || !context.canvas.height) return
-      // Not every change of the screen is told.
+      // Not every change of the pixel ratio triggers an event.
       if (fittedTo !== devicePixelRatio) fitToScreen()
       const wasEmpty = isEmpty
       isEmpty = !hasPicture()
@@ -53,7 +56,7 @@ export function useCanvasRenderLoop(
     if (!element) return
     isStale = true
     fittedTo = devicePixelRatio
-    // The old picture stays until the next frame.
+    // Keep the old picture until the next frame.
     renderToBuffer(element)
     element.width = Math.round(width.value * devicePixelRatio)
     element.height = Math.round(height.value * devicePixelRatio)
@@ -71,7 +74,7 @@ export function useCanvasRenderLoop(
   onBeforeUnmount(() => rendering.frames.remove(step))
   useEventListener(canvas, 'contextlost', () => (canvasRenderingContext.value = null))
   useEventListener(canvas, 'contextrestored', resize)
-  /** What is under the pointer, once there is something to ask. */
+  /** Returns what is under the pointer, or null without a rendering context. */
   const hitAt = (event: MouseEvent) =>
     canvasRenderingContext.value && rendering.hitTest(canvasRenderingContext.value, pointerCoordinate(event))
   return { canvasRenderingContext, hitAt, requestFrame }

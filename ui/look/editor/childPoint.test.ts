@@ -5,7 +5,7 @@ import { IDENTITY, multiply, rotation, translation } from '../values/matrix.ts'
 import { Camera } from './camera.ts'
 import { toChildPoint } from './childPoint.ts'
 
-it('finds where children count from in a padded, scrolled and turned box', () => {
+it('converts a point to the content of a padded, scrolled and rotated box', () => {
   const parent = {
     worldMatrix: multiply(translation(100, 0), rotation(90)),
     lastContentOffsetX: 10,

@@ -8,7 +8,7 @@ import {
 } from '../values/coordinates.ts'
 import type { Point } from '../values/matrix.ts'
 
-/** From anywhere on the page or the look to where `x` and `y` of a box's children count from. */
+/** Converts a point to the coordinates that `x` and `y` of a box's children use. */
 export function toChildPoint(context: CoordinateConversionContext, parent: SceneNode, position: Coordinate): Point {
   const { x, y } = pointerToContentPoint(parent, convertCoordinate(context, position, CoordinateSpace.Container))
   return { x: x + parent.scrollX, y: y + parent.scrollY }

@@ -4,7 +4,7 @@ import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import type { Rendering } from './context.ts'
 
-/** Copied boxes are a scene of their own, so that nothing that happens to the original reaches them. */
+/** Stores copied boxes in a separate scene graph, so that later changes of the originals don't affect them. */
 export function useClipboard(sceneGraph: SceneGraph, addNode: Rendering['addNode']) {
   const clipboard = shallowRef<SceneGraph | null>(null)
   return {

@@ -16,18 +16,18 @@ import type { Frames } from './frames.ts'
 import { createRendering } from './rendering.ts'
 import type { Tool } from './tools.ts'
 
-/** All that the canvases, bars and fields of one look share. */
+/** State and operations that the canvases, toolbars and fields of a look share. */
 export interface Rendering extends CanvasListeners {
   rootDisplay: P.Look.Display
 
-  // What follows changes of the scene, whose nodes Vue never sees
-  /** Boxes, their order and their kinds of input. */
+  // Counters to watch for changes of the scene, whose nodes aren't reactive
+  /** Increases when boxes, their order or their kinds of input change. */
   structure: Readonly<Ref<number>>
-  /** Any change of a box. */
+  /** Increases with each change of a box. */
   edits: Readonly<Ref<number>>
-  /** A frame was drawn: for what stands beside a box. */
+  /** Increases with each drawn frame, for elements that are positioned next to a box. */
   drawn: Readonly<Ref<number>>
-  /** The one way to change a box: edits it, has it placed anew and drawn. */
+  /** Applies a change to a box, and requests its layout and drawing. Boxes must not be changed in any other way. */
   change(node: SceneNode, edit: () => void): void
 
   sceneGraph: SceneGraph
@@ -37,7 +37,7 @@ export interface Rendering extends CanvasListeners {
   getNodeAndParent(id: string): { node: SceneNode; parent: SceneNode | null }
   assertNode(value: unknown): asserts value is SceneNode
   assertNodeHasParent(value: unknown): asserts value is SceneNode & { parentNodeId: string }
-  /** Gives the new node's id. A drawn shape has its points where `x` and `y` of the parent's children count from. */
+  /** Returns the ID of the new node. The points of a drawn shape use the coordinates of the parent's children. */
   addNode(parentId: string, position?: Coordinate, node?: SceneNode, svgPath?: string): string
   deleteNode(id: string): void
   arrangeNodeForward(id: string): void
@@ -54,13 +54,13 @@ export interface Rendering extends CanvasListeners {
   camera: ShallowRef<Camera>
   containerRef: Readonly<ShallowRef<HTMLElement | null>>
   setContainerRef(element: HTMLElement | null): void
-  /** Looked up when it is asked for: the page may have moved. */
+  /** Always up to date: the position on the page is read on each access. */
   coordinateConversionContext: CoordinateConversionContext
   snappingGrid: Ref<SnappingGrid>
   cursor: Readonly<Ref<string>>
   setCursor(cursor: string): void
 
-  /** What `useCanvasRenderLoop` draws in. */
+  /** Schedules the frames of `useCanvasRenderLoop`. */
   frames: Frames
   needsRender: Readonly<Ref<boolean>>
   markNeedsRender(): void
@@ -80,12 +80,12 @@ export interface Rendering extends CanvasListeners {
   setHoveredNode(id: string | null): void
   clipboard: Readonly<ShallowRef<SceneGraph | null>>
   copyNode(node: SceneNode): void
-  /** Gives the id of the copy; null while nothing was copied. */
+  /** Returns the ID of the copy, or null if nothing was copied. */
   pasteNode(parentId: string, position?: Coordinate): string | null
 
   drawPath: ReturnType<typeof useDrawPath>
   toolMode: Readonly<Ref<ToolMode>>
-  /** What the chosen one can do. */
+  /** What the active tool can do. */
   tool: ComputedRef<Tool>
   useToolMode(mode: ToolMode): void
 }

@@ -2,7 +2,10 @@ import { pointerCoordinate } from '../values/coordinates.ts'
 import type { Rendering } from './context.ts'
 import type { Manipulation, ManipulationSurface } from './tools.ts'
 
-/** A click puts a new box into the one under the pointer; a double one doesn't hide a second box in the first. */
+/**
+ * Adds a box to the one under the pointer on each click. The second click of a double click is ignored, since it would
+ * hide a second box in the new one.
+ */
 export function useCreateTool({ addNode }: Rendering, { hitAt }: ManipulationSurface): Manipulation {
   return {
     click(event) {

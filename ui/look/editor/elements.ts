@@ -1,6 +1,6 @@
 import { type Ref, shallowRef, watch } from 'vue'
 
-/** Follows the size of an element, with its border; 0 by 0 while there is none. */
+/** Tracks the size of an element, including its border. Without an element, the size is 0 by 0. */
 export function useElementSize(element: Ref<HTMLElement | null>) {
   const width = shallowRef(0)
   const height = shallowRef(0)
@@ -26,7 +26,7 @@ export function useElementSize(element: Ref<HTMLElement | null>) {
   return { width, height }
 }
 
-/** For the `:ref` of a template, where anything but an element counts as none. */
+/** Creates a function for the `:ref` of a template. Anything but an element counts as null. */
 export function useElementTemplateRef(callback?: (element: Element | null) => void) {
   const templateRef = shallowRef<Element | null>(null)
   function setTemplateRef(value: unknown) {

@@ -2,11 +2,14 @@ import { logError } from '#client/util/errors.ts'
 
 interface FrameStep {
   draw(time: number): void
-  /** Drawn whenever the look is, as what stands on its boxes must be. */
+  /** Whether this step is drawn whenever the look is, like marks on its boxes. */
   followsLook?: boolean
 }
 
-/** One animation frame for all canvases of a look, in the order in which they came; none while nobody asks. */
+/**
+ * Draws all canvases of a look in one animation frame, in the order in which they were added. Requests no frame unless
+ * a canvas needs one.
+ */
 export class Frames {
   private readonly steps = new Set<FrameStep>()
   private readonly asked = new Set<FrameStep>()

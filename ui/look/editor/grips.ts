@@ -6,10 +6,10 @@ import { toDevicePoint } from './gestures/boxGesture.ts'
 import { isOnPill, type ResizePermission, resizeHandlesOf, turningHandleOf } from './handles.ts'
 import type { ManipulationSurface } from './tools.ts'
 
-/** How far beside a handle a finger still finds it, in CSS pixels. */
+/** Additional distance at which touch input still hits a handle, in CSS pixels. */
 const FINGER_REACH = 8
 
-/** What the pointer takes hold of. */
+/** The part of a selected box that the pointer can drag, and what that does. */
 export type Grip = { node: SceneNode } & ({ kind: 'resize'; handle: ResizeHandle } | { kind: 'rotate' | 'move' })
 
 const CURSORS: Record<ResizeHandle, string> = {
@@ -28,7 +28,10 @@ export function cursorOf(grip: Grip | null) {
 }
 
 const NO_RESIZING: ResizePermission = { canResizeWidth: false, canResizeHeight: false }
-/** Only a single selected box can be resized and moved, as far as its parent leaves that to it. */
+/**
+ * Returns how a box can be changed. Only a single selected box can be moved and resized, if the parent's layout allows
+ * it.
+ */
 export function permissionsOf({ selectedNodes, getNode }: Rendering, node: SceneNode) {
   const parent = selectedNodes.value.length === 1 ? getNode(node.parentNodeId) : null
   const canMove = parent?.displayKind === NodeDisplayKind.Static
@@ -39,26 +42,29 @@ export function permissionsOf({ selectedNodes, getNode }: Rendering, node: Scene
   return { canMove, canResizeWidth: canMove, canResizeHeight: canMove }
 }
 
-/** Looked up anew for each event: boxes move under a pointer that rests, and a finger never hovers. */
+/**
+ * Returns what the pointer can drag. Must be called for each event, since boxes can move under a resting pointer and
+ * touch input never hovers.
+ */
 export function gripAt(rendering: Rendering, hitAt: ManipulationSurface['hitAt'], event: PointerEvent): Grip | null {
   const point = toDevicePoint(rendering, event)
   const reach = event.pointerType === 'touch' ? FINGER_REACH * devicePixelRatio : 0
   const nodes = rendering.selectedNodes.value.filter(node => node.parentNodeId !== null)
   if (!nodes.length) return null
   const hit = hitAt(event)
-  // An open list lies over the handles.
+  // An open list covers the handles.
   if (hit?.selectHitTarget && hit.selectHitTarget.kind !== 'trigger') return null
   for (const node of nodes)
     for (const [handle, pill] of resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio))
       if (isOnPill(pill, point, reach)) return { kind: 'resize', node, handle }
   for (const node of nodes)
     if (isOnPill(turningHandleOf(node, devicePixelRatio).circle, point, reach)) return { kind: 'rotate', node }
-  // Where somebody writes, a drag selects text.
+  // In a focused input, dragging selects text.
   if (!hit || hit.scrollbarHitTarget || hit.input?.isFocused) return null
   const { node } = hit
   return nodes.includes(node) && permissionsOf(rendering, node).canMove ? { kind: 'move', node } : null
 }
-/** Whether a box stands in the other one, at any depth. */
+/** Whether a box is inside another one, at any depth. */
 export function isIn({ getNode }: Rendering, node: SceneNode, container: SceneNode) {
   for (let at = getNode(node.parentNodeId); at; at = getNode(at.parentNodeId)) if (at === container) return true
   return false

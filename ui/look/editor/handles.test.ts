@@ -9,11 +9,11 @@ const boxAt = (worldMatrix: Matrix, lastWidth = 60, lastHeight = 100) =>
 const ALL = { canResizeWidth: true, canResizeHeight: true }
 const { Top, Bottom, Left, Right } = ResizeHandle
 
-it('leaves out what the parent decides and what finds no room on an edge', () => {
+it('omits handles for sides that the parent controls, and for edges that are too short', () => {
   const cases = [
     [boxAt(scaling(1)), ALL, 1, 6],
     [boxAt(scaling(2)), ALL, 1, 8],
-    // Twice the pixels make no edge longer.
+    // A higher pixel ratio doesn't make an edge longer.
     [boxAt(scaling(2)), ALL, 2, 6],
     [boxAt(scaling(2)), { ...ALL, canResizeHeight: false }, 1, [Left, Right]],
     [boxAt(scaling(2)), { ...ALL, canResizeWidth: false }, 1, [Bottom, Top]],
@@ -25,7 +25,7 @@ it('leaves out what the parent decides and what finds no room on an edge', () =>
   }
 })
 
-it('turns the handles with the box', () => {
+it('rotates the handles with the box', () => {
   const turned = multiply(translation(300, 300), rotation(30))
   const box = boxAt(turned, 200, 100)
   const onScreen = (x: number, y: number) => transform(turned, { x, y })

@@ -4,7 +4,7 @@ import { ResizeHandle } from '../values/kinds.ts'
 import { type Point, transform } from '../values/matrix.ts'
 import { HANDLE_SIDES } from './gestures/resizeBox.ts'
 
-/** Something round: a line with a thickness and round ends. That of a corner has no length. All in device pixels. */
+/** The shape of a handle in device pixels: a line with round ends, or a circle if it has no length. */
 export interface Pill {
   from: Point
   to: Point
@@ -14,14 +14,14 @@ export interface ResizePermission {
   canResizeWidth: boolean
   canResizeHeight: boolean
 }
-/** Edges shorter than this on the screen have no handle in the middle. */
+/** Minimum length of an edge that has a handle in its center, in CSS pixels. */
 const SHORTEST_EDGE = 5 * HANDLE_SIZE
 
 const along = (start: Point, direction: Point, length: number): Point => ({
   x: start.x + direction.x * length,
   y: start.y + direction.y * length,
 })
-/** From one point to another with length 1, or null if they are the same. */
+/** Returns the unit vector from one point to another, or null if they are equal. */
 function directionOf(from: Point, to: Point): Point | null {
   const [x, y] = [to.x - from.x, to.y - from.y]
   const length = Math.hypot(x, y)
@@ -30,7 +30,7 @@ function directionOf(from: Point, to: Point): Point | null {
 const pointOf = ({ worldMatrix, lastWidth, lastHeight }: SceneNode, x: number, y: number) =>
   transform(worldMatrix, { x: x * lastWidth, y: y * lastHeight })
 
-/** The handles that a box has where it was placed last, in the order in which the pointer finds them. */
+/** Returns the resize handles of a box at its position in the last layout, in the order of hit testing. */
 export function resizeHandlesOf(
   node: SceneNode,
   { canResizeWidth, canResizeHeight }: ResizePermission,
@@ -58,7 +58,7 @@ export function resizeHandlesOf(
 }
 const ALL_HANDLES = Object.values(ResizeHandle).filter(value => typeof value === 'number')
 
-/** A circle over the middle of the top edge, on a stem. */
+/** Returns the rotation handle: a circle on a stem above the center of the top edge. */
 export function turningHandleOf(node: SceneNode, pixelRatio: number) {
   const stemStart = pointOf(node, 0.5, 0)
   const up = directionOf(transform(node.worldMatrix, { x: 0, y: 0 }), transform(node.worldMatrix, { x: 0, y: -1 }))
@@ -69,7 +69,9 @@ export function turningHandleOf(node: SceneNode, pixelRatio: number) {
   return { stemStart, stemEnd, circle: { from: middle, to: middle, radius } satisfies Pill }
 }
 
-/** Fingers are less exact than a mouse: for them the reach is more than what is seen. */
+/**
+ * Whether a point is on a handle. `reach` enlarges the hit area for touch input, which is less precise than a mouse.
+ */
 export function isOnPill({ from, to, radius }: Pill, point: Point, reach = 0) {
   const [lengthX, lengthY] = [to.x - from.x, to.y - from.y]
   const length = lengthX ** 2 + lengthY ** 2

@@ -5,15 +5,15 @@ import type { Theming } from '../scene/view.ts'
 import { type Matrix, multiply, translation } from '../values/matrix.ts'
 import type { Pill } from './handles.ts'
 
-/** In CSS pixels, at every zoom. */
+/** Line widths in CSS pixels, which are the same at every zoom. */
 const LINE_WIDTH = 4
 const EDGE_WIDTH = 1
 
-/** Black or white goes around all marks, since a ground of their own colour can lie below. */
+/** Returns the color around all marks: black or white, so that they are visible on a background in the accent color. */
 export const edgeColorOf = ({ accentColor }: Theming) =>
   ColorUtil.readableColorIsBlack(accentColor) ? 'black' : 'white'
 
-/** Strokes in the accent colour, with an edge. The width is one of the context's space. */
+/** Strokes in the accent color, with an edge. The width is in the current coordinates of the context. */
 export function strokeWithEdge(context: CanvasRenderingContext2D, theming: Theming, width: number, stroke: () => void) {
   context.strokeStyle = edgeColorOf(theming)
   context.lineWidth = (width * (LINE_WIDTH + 2 * EDGE_WIDTH)) / LINE_WIDTH
@@ -23,7 +23,7 @@ export function strokeWithEdge(context: CanvasRenderingContext2D, theming: Themi
   stroke()
 }
 
-/** Lets something be drawn in device pixels, opaque and in the accent colour. */
+/** Calls `draw` twice, for the edge and for the accent-colored line, with an opaque context in device pixels. */
 export function drawOnScreen(context: CanvasRenderingContext2D, theming: Theming, draw: () => void) {
   context.save()
   context.resetTransform()
@@ -48,7 +48,7 @@ export function strokeNodeOutline(
   drawOnScreen(context, theming, () => context.stroke(onScreen))
 }
 
-/** Lets something be drawn everywhere but on open lists, which lie over all else. */
+/** Calls `draw` with a context that excludes open lists, since these are above everything else. */
 export function drawAroundLists(context: CanvasRenderingContext2D, sceneGraph: SceneGraph, draw: () => void) {
   context.save()
   context.resetTransform()
@@ -62,7 +62,7 @@ export function drawAroundLists(context: CanvasRenderingContext2D, sceneGraph: S
   context.restore()
 }
 
-/** To be called inside `drawOnScreen`. */
+/** Draws a handle. Must be called inside `drawOnScreen`. */
 export function drawPill(context: CanvasRenderingContext2D, { from, to, radius }: Pill) {
   const angle = Math.atan2(to.y - from.y, to.x - from.x)
   context.beginPath()

@@ -16,7 +16,7 @@ import { pixels } from '../values/units.ts'
 
 beforeEach(() => page.viewport(1000, 600))
 
-test('a click selects a box alone, a second one unselects it', async () => {
+test('a click selects only the clicked box, and a second click unselects it', async () => {
   const { area, boxes, rendering } = await showLook(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
   const [first, second] = boxes()
   const click = (x: number, y: number) => userEvent.click(area, { position: { x, y } })
@@ -25,7 +25,7 @@ test('a click selects a box alone, a second one unselects it', async () => {
   expect(selected()).toEqual(first!.getChildNodes(rendering.sceneGraph))
   await click(350, 100)
   expect(selected()).toEqual([second])
-  // Assistive technology clicks without a press.
+  // Assistive technology sends a click without a press.
   const { left, top } = area.getBoundingClientRect()
   area.dispatchEvent(new MouseEvent('click', { clientX: left + 350, clientY: top + 100, bubbles: true }))
   expect(selected()).toEqual([])
@@ -34,7 +34,7 @@ test('a click selects a box alone, a second one unselects it', async () => {
   expect([selected(), rendering.hoveredNodeId.value]).toEqual([[], null])
 })
 
-test('a double click leaves its box selected', async () => {
+test('a double click keeps its box selected', async () => {
   const { area, boxes, rendering } = await showLook(box(50, 50, 200, 200))
   for (const time of ['first', 'second']) {
     await userEvent.dblClick(area, { position: { x: 150, y: 150 } })
@@ -44,10 +44,10 @@ test('a double click leaves its box selected', async () => {
 
 test.each([
   ['plain', () => {}],
-  ['turned', (parent: SceneNode) => parent.setRotation(90)],
+  ['rotated', (parent: SceneNode) => parent.setRotation(90)],
   ['padded', (parent: SceneNode) => setPadding(parent, 30)],
   ['scrolled', (parent: SceneNode) => parent.scrollTo(0, 150)],
-])('a new box stands under the pointer in a %s parent, at any zoom', async (_, prepare) => {
+])('a new box is added under the pointer in a %s parent, at any zoom', async (_, prepare) => {
   const { area, boxes, drawn, rendering } = await showLook(box(100, 50, 400, 400, [box(0, 500)]))
   const [parent] = boxes()
   rendering.snappingGrid.value.usingGrid = false
@@ -68,14 +68,14 @@ function setPadding(node: SceneNode, padding: number) {
   node.display!.border = new P.Look.Border({ left: side, top: side, right: side, bottom: side })
 }
 
-test('a double click puts one new box into the look', async () => {
+test('a double click creates a single box', async () => {
   const { area, boxes, rendering } = await showLook()
   rendering.useToolMode(ToolMode.Create)
   await userEvent.dblClick(area, { position: { x: 300, y: 200 } })
   expect([boxes().length, boxes()[0]!.children]).toEqual([1, []])
 })
 
-test('a deleted box takes its children and their selection with it, and the root stays', async () => {
+test("deleting a box also deletes and unselects its children, and the root can't be deleted", async () => {
   const { boxes, rendering } = await showLook(box(50, 50, 200, 200, [box(20, 20)]), box(300, 50))
   const [first, second] = boxes()
   rendering.selectNode(first!.getChildNodes(rendering.sceneGraph)[0]!)
@@ -85,7 +85,7 @@ test('a deleted box takes its children and their selection with it, and the root
   expect(() => rendering.deleteNode(rendering.sceneGraph.root!)).toThrow('Node has no parent.')
 })
 
-test('nothing is drawn while nothing happens, and only the place that changed after an edit', async () => {
+test('nothing is drawn while nothing changes, and only the changed area after an edit', async () => {
   const { boxes, drawn, rendering } = await showLook(box(50, 50), box(300, 50))
   const pause = () => new Promise(resolve => setTimeout(resolve, 100))
   await pause()
@@ -101,7 +101,7 @@ test('nothing is drawn while nothing happens, and only the place that changed af
   expect(width! / devicePixelRatio).toBeLessThan(130)
 })
 
-test('the look is there again after its canvas was hidden or has lost its drawing context', async () => {
+test('the look is drawn again after its canvas was hidden or has lost its context', async () => {
   const { area, boxes, rendering } = await showLook(box(50, 50))
   const [first] = boxes()
   const paintIn = (level: number) =>
@@ -130,7 +130,7 @@ test('the look is there again after its canvas was hidden or has lost its drawin
   await expect.poll(shade).toBe(64)
 })
 
-test('a box that runs over is scrolled by its thumb and by the wheel, which zooms elsewhere', async () => {
+test('the scrollbar and the wheel scroll an overflowing box, and the wheel zooms elsewhere', async () => {
   const { area, boxes, drawn, rendering } = await showLook(
     box(100, 100, 200, 200, [box(0, 0, 100, 600)]),
     box(400, 100),
@@ -146,7 +146,7 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   expect([scrolled!.scrollY, rendering.camera.value.zoom]).toEqual([400, 1])
   turnWheel(450, 150)
   expect([scrolled!.scrollY, rendering.camera.value.zoom < 1]).toEqual([400, true])
-  // A look that runs over at the side alone has no way down.
+  // A look that overflows only horizontally can't be scrolled down.
   rendering.change(boxes()[1]!, () => boxes()[1]!.setX(pixels(2000)))
   rendering.camera.value.reset()
   await drawn()
@@ -163,7 +163,7 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   area.setPointerCapture = () => {}
   point('pointerdown', 130)
   point('pointermove', 150)
-  // 400 are hidden, and the thumb of 66.7 has 133.3 to go.
+  // 400 pixels are hidden, and the thumb of 66.7 pixels can move by 133.3 pixels.
   expect(scrolled!.scrollY).toBeCloseTo(60)
   point('pointermove', 900)
   expect(scrolled!.scrollY).toBe(400)
@@ -172,7 +172,7 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
   point('click', 130)
   expect([scrolled!.scrollY, rendering.selectedNodeIds.value.size]).toEqual([400, 0])
 
-  // The shortest thumb, of 20, has 180 to go for the 9,800 that are hidden.
+  // The shortest thumb of 20 pixels can move by 180 pixels, for 9,800 hidden pixels.
   const [content] = scrolled!.getChildNodes(rendering.sceneGraph)
   rendering.change(content!, () => content!.setHeight(pixels(10_000)))
   await drawn()
@@ -185,7 +185,7 @@ test('a box that runs over is scrolled by its thumb and by the wheel, which zoom
 test.each([
   ['white', 255],
   ['black', 0],
-])('marks have the colour of the active profile, and %s ones are seen on a ground of their own', async (_, level) => {
+])('marks have the color of the active profile, and %s ones are visible on the same color', async (_, level) => {
   const { area, boxes, rendering } = await showLook(box(50, 50))
   const coverColor = new P.Rgb.Color(new P.Rgb.Red(level), new P.Rgb.Green(level), new P.Rgb.Blue(level))
   useAuthStore().requester = requesterOf(1)
@@ -196,7 +196,7 @@ test.each([
   await expect.poll(() => [shadeAt(50), shadeAt(47)]).toEqual([level, 255 - level])
 })
 
-test('the look is drawn in its place when the screen gets other pixels and nobody tells', async () => {
+test('the look is drawn correctly after the pixel ratio has changed without an event', async () => {
   const { boxes, drawn, rendering } = await showLook(box(50, 50))
   const ratio = devicePixelRatio
   vi.stubGlobal('devicePixelRatio', ratio * 2)
@@ -208,7 +208,7 @@ test('the look is drawn in its place when the screen gets other pixels and nobod
   expect(boxes()[0]!.worldMatrix.slice(4)).toEqual([100 * ratio, 100 * ratio])
 })
 
-test('an animated box is drawn until it is itself again', async () => {
+test('an animated box is drawn until its animation has ended', async () => {
   const { boxes, rendering } = await showLook(box(50, 50))
   const [animated] = boxes()
   const widths: number[] = []
@@ -217,7 +217,7 @@ test('an animated box is drawn until it is itself again', async () => {
   const config = { durationInMS: 300, width: { from: pixels(10), to: pixels(90) } }
   vi.spyOn(animated!, 'getAnimationConfig').mockReturnValueOnce(config)
   rendering.markNeedsRender()
-  // The first and the last step, however few there were between them
+  // Check only the first and the last step, since the number of steps between them varies.
   await vi.waitFor(() => expect([widths[0], widths.includes(90), widths.at(-1)]).toEqual([10, true, 100]))
   expect(rendering.animations.activeAnimations.size).toBe(0)
 })

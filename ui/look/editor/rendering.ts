@@ -39,14 +39,14 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     needsRender.value = true
     frames.askForLook()
   }
-  /** For what no canvas can keep. */
+  /** Draws all canvases, for changes that affect each of them. */
   function drawAllAnew() {
     needsRender.value = true
     frames.askForAll()
   }
   watch(themingContext, drawAllAnew)
 
-  // Where everything is
+  // Coordinates
   const canvas = shallowRef<HTMLCanvasElement | null>(null)
   const containerRef = shallowRef<HTMLElement | null>(null)
   const camera = shallowRef(new Camera(null, drawAllAnew))
@@ -83,7 +83,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
   const selection = useSelection(sceneGraph, operations.structure, markNeedsRender)
   const draggingNodeId = ref<string | null>(null)
 
-  // The first look at an empty canvas
+  // Introduction to an empty look
   const showIntroductionPrompt = ref(!rootDisplay.elements?.values.length)
   const openedAt = performance.now()
   watch([operations.structure, operations.edits], () => {
@@ -140,7 +140,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
       const view = camera.value.viewOn(context.canvas)
       const isMoving = animations.activeAnimations.size > 0
       animations.animate(sceneGraph, time)
-      // Once more after the last step, when everything is itself again
+      // Draw once more after the last step, when all boxes have their own values again.
       if (isMoving || animations.activeAnimations.size) drawAllAnew()
       place(sceneGraph, view)
       const [theming, dragging] = [themingContext.value, draggingNodeId.value]

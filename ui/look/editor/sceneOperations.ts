@@ -17,7 +17,7 @@ interface Options {
   coordinateConversionContext: CoordinateConversionContext
   snappingGrid: Ref<SnappingGrid>
   markNeedsRender(): void
-  /** Brings the places up to date without waiting for the next frame. */
+  /** Updates the layout without waiting for the next frame. */
   placeScene(): void
   unselectNode(id: string): void
 }
@@ -31,7 +31,7 @@ function assertNodeHasParent(value: unknown): asserts value is Child {
   if (value.parentNodeId === null) throw new LocatedError('assertNodeHasParent', 'Node has no parent.')
 }
 
-/** The only ways to change which boxes there are, their order and their text; `change` does all else. */
+/** Operations that add, delete and reorder boxes, or change their text. For all other changes, there is `change`. */
 export function useSceneOperations(options: Options) {
   const { sceneGraph, coordinateConversionContext, snappingGrid, markNeedsRender, placeScene, unselectNode } = options
   const { nodeMap } = sceneGraph
@@ -63,7 +63,7 @@ export function useSceneOperations(options: Options) {
     structure.value++
   }
 
-  /** The corner of a new box whose middle is at the point, all of it inside what the parent shows or scrolls to. */
+  /** Returns the corner of a new box whose center is at the point, limited to the scrollable area of the parent. */
   function cornerAt(parent: SceneNode, position: Coordinate): Point {
     const middle = toChildPoint(coordinateConversionContext, parent, position)
     const half = NEW_NODE_SIZE / 2

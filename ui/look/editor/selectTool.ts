@@ -7,10 +7,10 @@ import { resizeHandlesOf, turningHandleOf } from './handles.ts'
 import { drawOnScreen, drawPill, strokeNodeOutline } from './outlines.ts'
 import type { Manipulation, ManipulationSurface } from './tools.ts'
 
-/** The click that ends a gesture comes right after it. */
+/** Maximum time between the end of a gesture and its click, in milliseconds. */
 const CLICK_DELAY = 100
 
-/** Moves, resizes and turns the selected box by its handles. */
+/** Moves, resizes and rotates the selected box. */
 export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: ManipulationSurface): Manipulation {
   const { getNode, selectedNodes, setCursor, setHoveredNode, themingContext } = rendering
   const { isMoving, startMoving } = useNodeMoving(rendering)
@@ -27,7 +27,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     isGesturing,
     isGoingOn => {
       if (isGoingOn) return
-      // A still press on the box itself is a click on it.
+      // A press on the box itself without any movement is a click.
       if (hasMoved || grip.value?.kind !== 'move') endedAt = performance.now()
       hold(null)
     },
@@ -39,7 +39,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     const isSame = held?.node === found?.node && held?.kind === found?.kind && handleOf(held) === handleOf(found)
     if (!isSame) grip.value = found
     setCursor(cursorOf(found))
-    // No box counts as hovered while the pointer could take hold of one.
+    // No box is hovered while the pointer could drag one.
     if (found) setHoveredNode(null)
   }
   function paintMarks(context: CanvasRenderingContext2D, node: SceneNode) {
@@ -58,7 +58,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     })
   }
   return {
-    /** The click after a gesture selects nothing. */
+    /** Handles the click after a gesture, so that it doesn't change the selection. */
     click: () => performance.now() - endedAt < CLICK_DELAY,
     press(event) {
       const found = gripAt(rendering, hitAt, event)
@@ -76,7 +76,7 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
       }
       return true
     },
-    /** True while the pointer holds a box or could take hold of one. */
+    /** Returns true while the pointer drags a box or could drag one. */
     move(event) {
       if (isGesturing.value) {
         hasMoved ||= event.clientX !== pressedAt.clientX || event.clientY !== pressedAt.clientY

@@ -2,7 +2,7 @@ import { computed, type Ref, readonly, ref, shallowReadonly, shallowRef, watch }
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { SceneNode } from '../scene/sceneNode.ts'
 
-/** Which boxes are selected, and which one is under the pointer. */
+/** Manages the selected boxes and the hovered one. */
 export function useSelection(sceneGraph: SceneGraph, structure: Ref<number>, markNeedsRender: () => void) {
   const selectedNodeIds = shallowRef<ReadonlySet<string>>(new Set())
   const selectedNodes = computed(() => {

@@ -12,7 +12,7 @@ function read() {
   }
 }
 
-/** The grid settings, the one thing of the editor that stays on the machine. */
+/** Returns the grid settings, which are the only state of the editor that is stored on the device. */
 export function useStoredSnappingGrid(): Ref<SnappingGrid> {
   const grid = ref(read())
   watch(grid, changed => pageStorage.set(KEY, changed.toJSON()), { deep: true })

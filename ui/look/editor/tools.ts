@@ -6,12 +6,12 @@ import { useCreateTool } from './createTool.ts'
 import { useDrawTool } from './draw/drawTool.ts'
 import { useSelectTool } from './selectTool.ts'
 
-/** What a tool does on the `ManipulationCanvas`. True keeps an event from the canvas below. */
+/** Event handlers of a tool on the `ManipulationCanvas`. They return true to keep an event from the canvas below. */
 export interface Manipulation {
   click?(event: PointerEvent): boolean
   press?(event: PointerEvent): boolean
   move?(event: PointerEvent): boolean
-  /** Called whichever tool is chosen, as is `leave`. */
+  /** Called for every tool, even if another one is active. This is also true of `leave`. */
   release?(): void
   leave?(): void
   paint?(context: CanvasRenderingContext2D): void
@@ -24,17 +24,17 @@ export interface ManipulationSurface {
 export interface Tool {
   icon: string
   label: string
-  /** The digit chooses the tool with Ctrl or Cmd. */
+  /** Digit that activates the tool together with Ctrl or Cmd. */
   keyboardShortcut: number
-  /** The box under the pointer is outlined, has a menu, and is scrolled by the wheel. */
+  /** Whether the box under the pointer is outlined, has a context menu, and is scrolled by the wheel. */
   findsBoxes?: boolean
-  /** Inputs can be clicked and written in. */
+  /** Whether inputs can be clicked and edited. */
   usesInputs?: boolean
-  /** A click selects a box, and those that are selected have their marks. */
+  /** Whether a click selects a box, and selected boxes show their handles. */
   selectsBoxes?: boolean
-  /** A copy of the box goes with the pointer, on the `InteractCanvas`. */
+  /** Whether boxes can be dragged, which shows a copy on the `InteractCanvas`. */
   dragsBoxes?: boolean
-  /** The look goes with the pointer. */
+  /** Whether dragging pans the look. */
   pans?: boolean
   manipulate?(rendering: Rendering, surface: ManipulationSurface): Manipulation
 }
@@ -78,7 +78,7 @@ export const TOOLS = {
   },
 } satisfies Record<ToolMode, Tool>
 
-/** In the order of their buttons. */
+/** All tools in the order of their buttons. */
 export const LOOK_TOOLS = Object.entries<Tool>(TOOLS)
   .map(([mode, tool]) => ({ ...tool, mode: Number(mode) as ToolMode }))
   .toSorted((one, other) => one.keyboardShortcut - other.keyboardShortcut)

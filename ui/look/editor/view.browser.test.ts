@@ -16,7 +16,7 @@ afterEach(() => {
   box.remove()
 })
 
-it('follows the size of an element, with its border and padding', async () => {
+it('tracks the size of an element, including its border and padding', async () => {
   const element = shallowRef<HTMLElement | null>(null)
   const { width, height } = scope.run(() => useElementSize(element))!
   const size = () => [width.value, height.value]
@@ -31,7 +31,7 @@ it('follows the size of an element, with its border and padding', async () => {
   expect(size()).toEqual([0, 0])
 })
 
-it('follows a pointer from where it goes down until it is up', async () => {
+it('tracks a pointer from its press to its release', async () => {
   const seen: string[] = []
   const see = ({ type, clientX }: PointerEvent) => void seen.push(`${type} ${clientX}`)
   const { isDoingGesture, onPointerDown } = scope.run(() =>

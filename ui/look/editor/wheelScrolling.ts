@@ -2,12 +2,16 @@ import { pointerCoordinate } from '../values/coordinates.ts'
 import type { Rendering } from './context.ts'
 import { useWheelZoom } from './wheelZoom.ts'
 
-/** The wheel scrolls the nearest box under the pointer that has something to scroll its way, or else zooms. */
+/**
+ * Scrolls the nearest box under the pointer that overflows in the direction of the wheel, or zooms if there is none.
+ */
 export function useWheelScrolling(rendering: Rendering) {
   const { canvas, getNode, hitTest, markNeedsRender, tool } = rendering
   const { onWheel: zoom } = useWheelZoom(rendering)
 
-  /** Looked up anew: over a selected box none counts as hovered. */
+  /**
+   * Returns the box to scroll. This needs a hit test, since no box is hovered while the pointer is on a selected one.
+   */
   function findScrollable(event: WheelEvent) {
     const context = canvas.value?.getContext('2d')
     if (!context || !tool.value.findsBoxes) return null

@@ -2,7 +2,7 @@ import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../values
 import { MAX_ZOOM, MIN_ZOOM } from './camera.ts'
 import type { Rendering } from './context.ts'
 
-/** Zooms about the pointer: what is under it stays there. */
+/** Zooms around the pointer, so that the point under it stays in place. */
 export function useWheelZoom({
   camera,
   coordinateConversionContext,

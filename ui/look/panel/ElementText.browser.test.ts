@@ -14,7 +14,7 @@ const box = (...elements: P.Look.Element[]) =>
   P.Look.Element.Display(new P.Look.Display({ elements: new P.Look.Elements(elements) }))
 const line = (text: string) => build.createBlock([build.createText(text)])
 
-/** The text tab and the tools, with two boxes: one with texts and a box in it, and one without anything. */
+/** Mounts the text tab and the tools, with two boxes: one that contains texts and a box, and an empty one. */
 async function open() {
   let rendering!: Rendering
   const written = box(line('Hello'), build.createDetails([build.createText('More')], []), box())
@@ -45,7 +45,7 @@ async function open() {
   return { written, empty, rendering, find, select, textOf }
 }
 
-test('a text that is left at once stays with its box, and merely selecting a box changes nothing', async () => {
+test('saves a text to its own box when another one is selected, and selecting alone changes nothing', async () => {
   const { written, empty, rendering, select, textOf } = await open()
   const before = rendering.edits.value
   expect((await select(written)).textContent).toContain('Hello')
@@ -59,7 +59,7 @@ test('a text that is left at once stays with its box, and merely selecting a box
   expect((await select(empty)).textContent).toBe('typed')
 })
 
-test('a text is written while one goes on typing, and not into a box that is gone', async () => {
+test('saves a text while the user is typing, but not to a deleted box', async () => {
   const { empty, rendering, select, textOf } = await open()
   const text = await select(empty)
   await userEvent.click(text)
@@ -72,7 +72,7 @@ test('a text is written while one goes on typing, and not into a box that is gon
   expect(text.isConnected).toBe(false)
 })
 
-test('Escape leaves the text first and then the box; a tool can be chosen from the text', async () => {
+test('Escape leaves the text first and then unselects the box, and tool shortcuts work in the text', async () => {
   const { empty, rendering, select, find } = await open()
   await userEvent.click(await select(empty))
   await userEvent.keyboard('{Control>}3{/Control}')
@@ -84,7 +84,7 @@ test('Escape leaves the text first and then the box; a tool can be chosen from t
   expect(rendering.selectedNodes.value).toEqual([])
 })
 
-test('what is typed over a whole text keeps its size', async () => {
+test('typing over a whole heading keeps its size', async () => {
   const { empty, select } = await open()
   const text = await select(empty)
   await userEvent.click(text)

@@ -10,7 +10,7 @@ import LayoutSection from './sections/LayoutSection.vue'
 import TransformSection from './sections/TransformSection.vue'
 import { edit } from './testing.ts'
 
-// Where menus are menus, not drawers.
+// Narrow windows show drawers instead of menus.
 beforeEach(() => page.viewport(1200, 900))
 
 const { Border, BorderStyle, CornerCurvature, DisplayKind, GridDimension } = P.Look
@@ -22,7 +22,7 @@ async function choose(menu: string, option: string) {
   await page.getByRole('option', { name: option, exact: true }).click()
 }
 
-test('every key is applied, within bounds, and nothing typed is lost when the box changes', async () => {
+test('each key press is applied within the limits, and typed text is kept when the box changes', async () => {
   const { display, change } = await edit(LayoutSection, new P.Look.Display({ height: percentage(40) }))
   await userEvent.click(field('Width'))
   await userEvent.keyboard('1')
@@ -42,13 +42,13 @@ test('every key is applied, within bounds, and nothing typed is lost when the bo
   expect(display.height).toEqual(pixels(10))
 })
 
-test('a box keeps its size where the new one would leave nothing to click', async () => {
+test('a box keeps its size when the field for it is left empty or at 0', async () => {
   const { display } = await edit(LayoutSection, new P.Look.Display({ width: pixels(80), x: pixels(7) }))
   await userEvent.fill(field('Width'), '')
   await userEvent.fill(field('X Position'), '')
   expect(display).toMatchObject({ width: pixels(80), x: pixels(0) })
   await expect.element(field('Width')).toHaveValue('80')
-  // Emptied letter by letter, too
+  // This also applies when the digits are deleted one by one.
   await userEvent.click(field('Width'))
   await userEvent.keyboard('{End}{Backspace}')
   expect(display.width).toEqual(pixels(8))
@@ -60,7 +60,7 @@ test('a box keeps its size where the new one would leave nothing to click', asyn
   expect(display.width).toEqual(pixels(10))
 })
 
-test('margins are set together or one by one, and leave the rest of the border alone', async () => {
+test('margins can be set together or separately, without changing the rest of the border', async () => {
   const left = { padding: pixels(3), thickness: pixels(1) }
   const { display } = await edit(
     LayoutSection,
@@ -76,11 +76,11 @@ test('margins are set together or one by one, and leave the rest of the border a
   await group('Margin').getByRole('button', { name: 'Use Same Side' }).click()
   expect(margins()).toEqual([5, 5, 5, 5].map(pixels))
   expect(display.border!.left).toMatchObject(left)
-  // Different paddings open apart.
+  // Different paddings are shown in separate fields.
   await expect.element(group('Padding').getByRole('textbox', { name: 'Left' })).toHaveValue('3')
 })
 
-test('a grid keeps at least one column, and a track its length from kind to kind', async () => {
+test('a grid keeps at least one column, and a track keeps its length when its kind changes', async () => {
   const { display } = await edit(LayoutSection)
   const columns = () => (display.displayKind!.value as P.Look.Grid).columns!.values
   await choose('Layout Kind', 'Grid')
@@ -105,7 +105,7 @@ test('a grid keeps at least one column, and a track its length from kind to kind
   )
 })
 
-test('a shadow is whole from the first edit, and corners that differ become the first one', async () => {
+test('the first edit creates a complete shadow, and linked corners get the first value that is set', async () => {
   const cornerCurvature = new CornerCurvature({ topRight: pixels(12) })
   const { display } = await edit(AppearanceSection, new P.Look.Display({ cornerCurvature }))
   await userEvent.fill(field('Blur Radius'), '8')
@@ -116,7 +116,7 @@ test('a shadow is whole from the first edit, and corners that differ become the 
   expect(display.transform).toEqual(new P.Look.Transform({ opacity: new P.Look.Opacity(40) }))
 })
 
-test('an angle is dialled by pointer and by keys, and turns past the top', async () => {
+test('an angle can be set by pointer and by keyboard, and wraps around at the top', async () => {
   const { display } = await edit(TransformSection)
   const rotation = () => display.transform?.rotation
   const dial = page.getByRole('spinbutton', { name: 'Rotation' })

@@ -7,15 +7,15 @@ import type { SceneNode } from '../scene/sceneNode.ts'
 
 type Editing = Pick<Rendering, 'change' | 'edits' | 'getNode' | 'selectedNodes'>
 
-/** What the fields of the panel edit: the selected box, as long as it is the only one. */
+/** Context for the fields of the panel, which edit the selected box if it is the only one. */
 export const { provideContext: provideSidebarContext, injectContext: injectSidebarContext } = createInjectionContext(
   'Sidebar',
   ({ change, edits, getNode, selectedNodes }: Editing) => {
     const selectedNode = computed(() => (selectedNodes.value.length === 1 ? selectedNodes.value[0]! : null))
 
     /**
-     * A value of the selected box, for `v-model`. It follows every change of the box, whoever made it, and goes on
-     * editing this box when another one is selected: the fields are made anew for that one.
+     * Creates a value of the selected box for `v-model`, which is updated with every change of the box. It keeps
+     * editing this box when another one is selected, since new fields are created for that one.
      */
     function nodeField<T>(
       read: (node: SceneNode) => T,

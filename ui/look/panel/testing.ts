@@ -4,7 +4,7 @@ import { mount } from '#ui/testing.ts'
 import { SceneNode } from '../scene/sceneNode.ts'
 import { provideSidebarContext } from './sidebar.ts'
 
-/** Shows a part of the panel for a box. `change` stands for somebody else's change. */
+/** Mounts a part of the panel for a box. The returned `change` simulates a change from outside of the panel. */
 export async function edit(part: Component, display = new P.Look.Display()) {
   const edits = ref(0)
   function change(_: SceneNode, edit: () => void) {

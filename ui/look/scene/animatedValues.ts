@@ -1,10 +1,9 @@
 import type * as P from '#protocol'
 
-/** A value for each side of a box. */
 export type Sides<Value> = Record<'bottom' | 'left' | 'right' | 'top', Value>
 export type Corners<Value> = Record<'bottomLeft' | 'bottomRight' | 'topLeft' | 'topRight', Value>
 
-/** What stands in for a box's own values while it is animated. */
+/** Values that override those of a box during an animation. */
 export interface AnimatedValues {
   backgroundColor?: string
   cornerCurvature?: Partial<Corners<P.Look.Unit>>

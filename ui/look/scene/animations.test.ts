@@ -3,7 +3,7 @@ import { percentage, pixels } from '../values/units.ts'
 import { useAnimations } from './animations.ts'
 import { box, scene } from './testing.ts'
 
-test('gives a box the values of each moment, and its own back at the end', () => {
+test('overrides the values of a box during an animation and restores them at the end', () => {
   const look = scene(box(100, 100, {}, box(10, 10)))
   const { activeAnimations, animate, startAnimation } = useAnimations()
   startAnimation(
@@ -30,7 +30,7 @@ test('gives a box the values of each moment, and its own back at the end', () =>
   expect(look.node(0).lastWidth).toBe(10)
 })
 
-test('says when there is nothing to continue', () => {
+test('warns when there is no animation to continue', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   expect(useAnimations().continueAnimation(scene(box(1, 1)).node(), 0)).toBeNull()
   expect(warn).toHaveBeenCalledWith('Attempted to continue non-existent animation.')

@@ -37,7 +37,7 @@ interface Animation {
 
 const between = ({ from, to }: Pair<number>, progress: number) => from + (to - from) * progress
 
-/** Leaves out lengths that go from one kind of unit to another. */
+/** Interpolates lengths, except those whose unit changes. */
 function unitsBetween(pairs: Units, progress: number) {
   const units: Record<string, P.Look.Unit> = {}
   for (const [name, pair] of Object.entries(pairs)) {
@@ -58,7 +58,7 @@ function valuesAt({ backgroundColor, ...pairs }: AnimatedPairs, progress: number
   return values
 }
 
-/** Runs the animations of a look, one for each box at most. */
+/** Runs the animations of a look, at most one for each box. */
 export function useAnimations() {
   const activeAnimations = new Map<string, Animation>()
 
@@ -79,7 +79,7 @@ export function useAnimations() {
     activeAnimations.set(nodeId, { nodeId, start: time, end: time + durationInMS, timingFunction, pairs })
     return continueAnimation(node, time)
   }
-  /** Before boxes are placed: gives each the values that it has at this time, if it is animated. */
+  /** Updates the animated values of all boxes. Must be called before their layout. */
   function animate({ nodeMap }: SceneGraph, time: number) {
     for (const nodeId of activeAnimations.keys()) if (!nodeMap.has(nodeId)) activeAnimations.delete(nodeId)
     for (const node of nodeMap.values()) {

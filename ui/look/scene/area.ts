@@ -18,7 +18,7 @@ export const intersection = (a: Area, b: Area): Area => ({
   bottom: Math.min(a.bottom, b.bottom),
 })
 
-/** The smallest area with both in it. */
+/** Returns the smallest area that contains both. */
 export const joined = (a: Area | null, b: Area): Area =>
   a
     ? {
@@ -42,7 +42,7 @@ export const moved = ({ left, top, right, bottom }: Area, x: number, y: number):
   bottom: bottom + y,
 })
 
-/** What a part of a box takes on the canvas, turned or not. */
+/** Returns the bounding area of a transformed rectangle. */
 export function areaOf([a, b, c, d, e, f]: Matrix, { left, top, right, bottom }: Area): Area {
   const [x, y] = [a * left + c * top + e, b * left + d * top + f]
   const [acrossX, acrossY] = [a * (right - left), b * (right - left)]

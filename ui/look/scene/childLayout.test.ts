@@ -19,7 +19,7 @@ test.each([
   ['Center', [65, 125, 185]],
   ['Between', [0, 125, 250]],
   ['Evenly', [37.5, 125, 212.5]],
-] as const)('three boxes in a row or a column: %s', (name, expected) => {
+] as const)('aligns three boxes in a row and in a column: %s', (name, expected) => {
   const position = AlignmentPosition[name]()
   const row = new Flex({ gap: gap(10, 99), alignment: new Alignment({ horizontal: position }) })
   const column = new Flex({
@@ -33,14 +33,14 @@ test.each([
   expect(inColumn).toEqual(expected.map(y => ({ x: 80, y, width: 20, height: 50 })))
 })
 
-test.each(['Center', 'End', 'Between', 'Evenly'] as const)('boxes too large for a row run past its end: %s', name => {
+test.each(['Center', 'End', 'Between', 'Evenly'] as const)('lets wide boxes overflow a row at its end: %s', name => {
   const position = AlignmentPosition[name]()
   const row = new Flex({ alignment: new Alignment({ horizontal: position, vertical: position }) })
   const slots = getLayout(DisplayKind.Flex(row), same(4, 100, 20), { width: 300, height: 10 })!
   expect(slots.map(({ x, y }) => [x, y])).toEqual([0, 100, 200, 300].map(x => [x, 0]))
 })
 
-test('a lone box between stands at the start', () => {
+test('aligns a single box to the start with the alignment Between', () => {
   const alignment = new Alignment({ horizontal: AlignmentPosition.Between() })
   const slots = getLayout(DisplayKind.Flex(new Flex({ alignment })), same(1, 50, 20), { width: 300, height: 9 })
   expect(slots![0]!.x).toBe(0)
@@ -54,13 +54,13 @@ test('repeats tracks as often as they fit', () => {
   expect(expandAutoTracks([GridDimension.AutoFill(pixels(0))], 300, 0, 5)).toHaveLength(1)
 })
 
-test('shares what fixed tracks leave', () => {
+test('divides the space left by fixed tracks among fractional tracks', () => {
   expect(resolveTrackSizes([fixed(100), share(1), share(2)], 420, 10, [])).toEqual([100, 100, 200])
   expect(resolveTrackSizes([fixed(500), share(0), share(2)], 420, 10, [])).toEqual([500, 0, 0])
   expect(trackOffsets([100, 50, 30], 10)).toEqual([0, 110, 170])
 })
 
-test('fills a grid row after row', () => {
+test('fills a grid row by row', () => {
   const content = { width: 320, height: 320 }
   const columns = tracks(GridDimension.Auto(), share(1))
   const children = [80, 30, 120, 10, 10].map(width => ({ width, height: 7 }))
@@ -76,7 +76,7 @@ test('fills a grid row after row', () => {
   expect(two[4]).toEqual({ x: 0, y: 0, width: 120, height: 0 })
 })
 
-test('a box can be resized along tracks that go by their content', () => {
+test('allows resizing only along automatic grid tracks', () => {
   const displayKind = DisplayKind.Grid(
     new Grid({ columns: tracks(fixed(9), GridDimension.Auto()), rows: tracks(fixed(9)) }),
   )

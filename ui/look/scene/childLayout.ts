@@ -4,13 +4,13 @@ import { unitToPixels } from '../values/units.ts'
 import { layoutGrid } from './grid.ts'
 import type { Size } from './view.ts'
 
-/** The room for a box, its margins included, from the corner of its parent's content before that scrolls. */
+/** Area that the layout gives a box, including its margins, relative to the parent's unscrolled content box. */
 export interface Slot extends Size {
   x: number
   y: number
 }
 
-/** A slot for each box, or null where they stand at their own places. */
+/** Returns a slot for each child, or null in a static layout, where children define their own positions. */
 export function getLayout(
   kind: P.Look.DisplayKind | undefined,
   children: readonly Size[],
@@ -21,7 +21,10 @@ export function getLayout(
   return null
 }
 
-/** One row or one column, never wrapped. What doesn't fit runs past its end: no scrollbar reaches beyond the start. */
+/**
+ * Lays out children in one row or column, without wrapping. They overflow only at the end, since no scrollbar reaches
+ * beyond the start.
+ */
 function layoutFlex({ alignment, gap, orientation }: P.Look.Flex, children: readonly Size[], content: Size): Slot[] {
   const isColumn = orientation?.IsOfKind('Vertical') ?? false
   const [main, cross] = isColumn ? (['height', 'width'] as const) : (['width', 'height'] as const)
@@ -49,7 +52,7 @@ function layoutFlex({ alignment, gap, orientation }: P.Look.Flex, children: read
   })
 }
 
-/** Where the first box begins, and what lies between two. The gap counts only where boxes stand side by side. */
+/** Returns the offset of the first child and the space between children. `Between` and `Evenly` ignore the gap. */
 function spread(alignment: FlexAlignment, free: number, gap: number, count: number) {
   const rest = Math.max(free - gap * (count - 1), 0)
   switch (alignment) {

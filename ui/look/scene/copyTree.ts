@@ -2,7 +2,7 @@ import { cloneLookElement } from '../values/cloneLookElement.ts'
 import { addTree, type SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
 
-/** A box with all that is in it, on its own: shapes and inputs, which the look itself doesn't hold, come along. */
+/** Copies a box and its descendants into a new graph, with their shapes and inputs, which the look doesn't store. */
 export function copyTree(graph: SceneGraph, node: SceneNode): SceneGraph {
   const copy: SceneGraph = { nodeMap: new Map(), root: null }
   const root = addTree(copy.nodeMap, cloneLookElement(node.element), null)

@@ -6,14 +6,14 @@ import type { Size } from './view.ts'
 
 type Track = P.Look.GridDimension
 
-/** How long a track says it is; null for one that goes by its content or takes a share of the rest. */
+/** Returns the length of a track in pixels, or null for automatic and fractional tracks. */
 function lengthOf(track: Track, available: number) {
   const fixed = track.IsOfKind('Unit') || track.IsOfKind('AutoFill') || track.IsOfKind('AutoFit')
   return fixed ? unitToPixels(track.value as P.Look.Unit, available) : null
 }
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
-/** Repeats the first track that fills what is left, as often as it fits; one that fits its content, up to the limit. */
+/** Repeats the first auto-fill or auto-fit track as often as it fits; auto-fit tracks only up to the limit. */
 export function expandAutoTracks(tracks: readonly Track[], available: number, gap: number, limit: number) {
   const at = tracks.findIndex(track => track.IsOfKind('AutoFill') || track.IsOfKind('AutoFit'))
   const repeated = tracks[at]
@@ -41,7 +41,7 @@ export function resolveTrackSizes(
   return sizes.map((size, index) => (shares[index] ? (shares[index] * free) / allShares : size))
 }
 
-/** Where each track begins. */
+/** Returns the start position of each track. */
 export function trackOffsets(sizes: readonly number[], gap: number) {
   let next = 0
   return sizes.map(size => {
@@ -51,7 +51,7 @@ export function trackOffsets(sizes: readonly number[], gap: number) {
   })
 }
 
-/** The gaps and the tracks of a grid with so many boxes. Without a list of its own it has one column and equal rows. */
+/** Resolves the gaps and tracks of a grid with `count` boxes. The default is one column and rows of equal height. */
 function tracksOf({ columns, rows, gap }: P.Look.Grid, { width, height }: Size, count: number) {
   const columnGap = gap?.column ? unitToPixels(gap.column, width) : 0
   const rowGap = gap?.row ? unitToPixels(gap.row, height) : 0
@@ -62,7 +62,7 @@ function tracksOf({ columns, rows, gap }: P.Look.Grid, { width, height }: Size, 
   return { columnGap, rowGap, columnTracks, rowTracks, columnCount, rowCount }
 }
 
-/** A cell for each box, row after row. */
+/** Returns a cell for each child, row by row. */
 export function layoutGrid(grid: P.Look.Grid, children: readonly Size[], content: Size): Slot[] {
   if (!children.length) return []
   const { columnGap, rowGap, columnTracks, rowTracks, columnCount, rowCount } = tracksOf(grid, content, children.length)
@@ -85,7 +85,7 @@ export function layoutGrid(grid: P.Look.Grid, children: readonly Size[], content
   })
 }
 
-/** A box in a grid can be resized only along tracks that go by their content. */
+/** Returns which sides of a grid item can be resized: only those along automatic tracks. */
 export function getGridResizePermission(node: SceneNode, childIndex: number) {
   const kind = node.display?.displayKind
   if (!kind?.IsOfKind('Grid')) return { canResizeWidth: false, canResizeHeight: false }

@@ -12,7 +12,7 @@ function hits(look: ReturnType<typeof scene>) {
   return (x: number, y: number) => hitTest(look.graph, context, { x: x * 2 + 100, y: y * 2 })
 }
 
-test('finds the topmost box by its outline, and only what is seen of it', () => {
+test('finds the topmost box by its outline, and only in its visible part', () => {
   const round = new P.Look.CornerCurvature({ topLeft: percentage(50) })
   const cutOff = box(80, 20, { x: pixels(10), transform: new P.Look.Transform({ rotation: degrees(90) }) })
   const look = scene(
@@ -43,7 +43,7 @@ test('finds the topmost box by its outline, and only what is seen of it', () => 
     expect(hit(x, y)).toBeNull()
 })
 
-test('finds a shape where it is drawn, whatever the size of its box became', () => {
+test('finds a drawn shape after its box was resized', () => {
   const look = scene(box(300, 300, {}, box(1, 1)))
   look.node(0).setSVGPath('M0 0L100 0L0 100z')
   look.node(0).setWidth(pixels(200))
@@ -51,7 +51,7 @@ test('finds a shape where it is drawn, whatever the size of its box became', () 
   expect([hit(120, 20)?.node, hit(120, 80)?.node]).toEqual([look.node(0), look.node()])
 })
 
-test('finds scrollbars above the boxes within, and the parts of a select', () => {
+test('finds scrollbars above child boxes, and the parts of a select', () => {
   const look = scene(box(200, 100, {}, box(300, 400)))
   expect(hits(look)(195, 5)).toMatchObject({ node: look.node(), scrollbarHitTarget: { kind: 'vertical-thumb' } })
 
@@ -73,7 +73,7 @@ test('finds scrollbars above the boxes within, and the parts of a select', () =>
   ])
 })
 
-test('finds an open list above boxes that are over its field, and outside the parent that cuts the field off', () => {
+test('finds an open list above other boxes and outside the parent that clips its field', () => {
   const look = scene(box(300, 300, {}, box(100, 40, {}, box(100, 40)), box(300, 300)))
   const select = look.node(0, 0)
   select.inputState = { ...(createInputState(InputKind.Select) as SelectInputState), open: true, options: ['one'] }

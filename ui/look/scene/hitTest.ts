@@ -5,7 +5,7 @@ import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
 import type { Size } from './view.ts'
 
-/** What lies under a point. */
+/** The topmost node at a point, and which part of it was hit. */
 export interface Hit {
   node: SceneNode
   input: InputState | null
@@ -14,7 +14,7 @@ export interface Hit {
 }
 type IsIn = (path: Path2D | null, point: Point) => boolean
 
-/** What is painted over all else there. The point is in device pixels. */
+/** Returns the topmost node at a point, given in device pixels. */
 export function hitTest(graph: SceneGraph, context: CanvasRenderingContext2D, point: Point): Hit | null {
   const root = graph.nodeMap.get(graph.root ?? '')
   if (!root) return null
@@ -35,7 +35,7 @@ function hitNode(graph: SceneGraph, node: SceneNode, devicePoint: Point, isIn: I
       const hit = hitNode(graph, child, devicePoint, isIn)
       if (hit) return hit
     }
-  // Paths are made anew for each test, so only where one can be hit
+  // Paths are created for each test, so create them only if the point is inside the box.
   const isInBox = isWithin({ width: node.lastWidth, height: node.lastHeight }, point)
   if (isInBox && (node.hasVerticalScroll || node.hasHorizontalScroll)) {
     const { verticalThumb, horizontalThumb } = node.scrollbarPaths

@@ -1,7 +1,7 @@
 import { SVGPathData } from 'svg-pathdata'
 import type { SceneNode } from './sceneNode.ts'
 
-/** A drawn shape as it was drawn: reading its text takes longer than painting it. */
+/** Parsed path of a drawn shape. It is cached, since parsing takes longer than painting. */
 interface Shape {
   text: string
   path: Path2D
@@ -22,10 +22,10 @@ function shapeOf(node: SceneNode, text: string) {
 
 const radiusOf = (node: SceneNode) => node.cornerCurvature.getRadius(node.lastParentSize, node.animatedValues)
 
-/** Most boxes are plain rectangles, which are painted faster than any other outline. */
+/** Whether the box is a plain rectangle, like most boxes. Rectangles are painted faster than paths. */
 export const isRectangle = (node: SceneNode) => node.svgPath === null && radiusOf(node).every(radius => !radius)
 
-/** The outline of a box in its own space. A drawn shape fills the box, whatever size that got since. */
+/** Returns the outline of a box in its local space. A drawn shape is stretched to the size of the box. */
 export function outlineOf(node: SceneNode) {
   const outline = new Path2D()
   const { lastWidth, lastHeight, svgPath } = node
@@ -34,7 +34,7 @@ export function outlineOf(node: SceneNode) {
     return outline
   }
   const { path, width, height } = shapeOf(node, svgPath)
-  // A straight line has no size to stretch.
+  // A straight line has a width or height of 0, which can't be scaled.
   outline.addPath(path, { a: width > 0 ? lastWidth / width : 1, d: height > 0 ? lastHeight / height : 1 })
   return outline
 }

@@ -44,11 +44,11 @@ const draw = (...boxes: P.Look.Display[]) => {
   return nodes
 }
 const at = (x: number, y: number) => [...context.getImageData(x, y, 1, 1).data]
-/** Whether anything was painted there. */
+/** Whether anything is painted in this area. */
 const isInked = (x: number, y: number, width: number, height: number) =>
   context.getImageData(x, y, width, height).data.some(value => value > 0)
 
-it('paints boxes over each other, and what they hold no further than they reach', () => {
+it('paints boxes above each other, and clips their children', () => {
   const inner = box(50, 50, 100, { background: solid(0, 255, 0) })
   draw(
     box(0, 0, 100, { background: solid(255, 0, 0), elements: holding(inner) }),
@@ -60,7 +60,7 @@ it('paints boxes over each other, and what they hold no further than they reach'
   expect(at(110, 110)).toEqual([0, 0, 0, 0])
 })
 
-it('gives each box its own opacity, and half of it while it is dragged', () => {
+it('applies the opacity of each box, and halves it while the box is dragged', () => {
   const see = (value: number) => new P.Look.Transform({ opacity: new P.Look.Opacity(value) })
   const inner = box(0, 0, 50, { background: solid(255, 0, 0) })
   const [root, outer] = open(
@@ -71,7 +71,7 @@ it('gives each box its own opacity, and half of it while it is dragged', () => {
   expect(at(20, 20)).toEqual([255, 0, 0, 255])
 })
 
-it('goes on after gradients that a canvas refuses and texts without room', () => {
+it('paints gradients with a single stop, and continues after boxes without a size', () => {
   const stop = new P.Look.LinearGradientStop({ color: color(255, 0, 0) })
   const stops = new P.Look.LinearGradientStopList([stop])
   const gradient = P.Look.Gradient.Linear(new P.Look.LinearGradient({ direction: degrees(90), stops }))
@@ -86,7 +86,7 @@ it('goes on after gradients that a canvas refuses and texts without room', () =>
   ])
 })
 
-it('strokes each side of a border in its own colour', () => {
+it('strokes each side of a border in its own color', () => {
   const side = (...parts: [number, number, number]) => new BorderStyle({ color: color(...parts), thickness: pixels(6) })
   const border = new P.Look.Border({ top: side(255, 0, 0), left: side(0, 255, 0) })
   draw(box(50, 50, 100, { border }))
@@ -97,7 +97,7 @@ it('strokes each side of a border in its own colour', () => {
   expect(isInked(60, 60, 100, 100)).toBe(false)
 })
 
-it('casts shadows by the same distance at any zoom, and lets them end with their box', () => {
+it('casts shadows at the same distance at any zoom, and only for their own box', () => {
   const boxShadow = new BoxShadow(pixels(0), color(0, 0, 0), pixels(10), pixels(10))
   const [root] = open(
     box(0, 0, 20, { background: solid(255, 0, 0), boxShadow }),
@@ -122,7 +122,7 @@ it('stretches a drawn shape with its box', () => {
   ])
 })
 
-it('paints a text inside the paddings of its box', () => {
+it('paints text inside the padding of its box', () => {
   document.body.style.setProperty('--font-color', 'black')
   const padding = new BorderStyle({ padding: pixels(30) })
   draw(
@@ -135,7 +135,7 @@ it('paints a text inside the paddings of its box', () => {
   expect([isInked(0, 0, 28, 200), isInked(0, 0, 200, 28)]).toEqual([false, false])
 })
 
-it('paints inputs, and an open list over all boxes', () => {
+it('paints inputs, and open lists above all boxes', () => {
   const [root, toggle, parent] = open(
     box(0, 0, 100),
     box(0, 50, 35, { elements: holding(box(0, 0, 35)) }),
@@ -158,7 +158,7 @@ it('paints inputs, and an open list over all boxes', () => {
     [255, 255, 255, 255],
   ])
   expect(at(30, 50 + 35 + 27 + 20)).toEqual([191, 191, 255, 255])
-  // A white accent would not be seen on the fields.
+  // A white accent color would be invisible on the fields.
   paint(context, root, view, { ...options, theming: { accentColor: 'rgb(255, 255, 255)', darkMode: false } })
   expect(at(10, 12)).toEqual([0, 0, 0, 255])
 })
@@ -172,7 +172,7 @@ it('paints nothing outside a small box that scrolls', () => {
   }
 })
 
-it('puts the caret where the letter is seen, whether a long text is scrolled or not', () => {
+it('puts the caret at the clicked letter, whether a long text is scrolled or not', () => {
   const [, field] = open(box(0, 0, 100))
   const indexAtStart = (isFocused: boolean, text = 'A text that is longer than its field') => {
     const selection = { selectionStart: text.length, selectionEnd: text.length, selectionDirection: null }
@@ -189,14 +189,14 @@ it('puts the caret where the letter is seen, whether a long text is scrolled or 
   expect(indexAtStart(false)).toBe(0)
   expect(indexAtStart(true)).toBeGreaterThan(15)
 
-  // It has room in the field, but not between its paddings.
+  // This text fits in the field, but not between its paddings.
   context.font = '16px sans-serif'
   let text = ''
   while (context.measureText(text).width < 90) text += 'i'
   expect(indexAtStart(true, text)).toBeGreaterThan(0)
 })
 
-it('paints anew only where something changed', () => {
+it('repaints only the areas that changed', () => {
   const [, red, green] = open(
     box(0, 0, 20, { background: solid(255, 0, 0) }),
     box(100, 0, 20, { background: solid(0, 255, 0) }),
@@ -206,7 +206,7 @@ it('paints anew only where something changed', () => {
     place(graph, view)
     picture.paint(context, view, options, isBlank)
   }
-  /** Shows what stays. */
+  /** Paints a marker, which stays until the area is repainted. */
   const mark = () => {
     context.fillStyle = 'white'
     context.fillRect(100, 0, 20, 20)

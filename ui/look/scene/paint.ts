@@ -16,22 +16,22 @@ import type { Theming, View } from './view.ts'
 export interface PaintOptions {
   graph: SceneGraph
   theming: Theming
-  /** The box that is being dragged shines through. */
+  /** The dragged box is painted with half of its opacity. */
   draggingNodeId: string | null
-  /** What lies outside isn't painted. */
+  /** Only this area is painted; in device pixels. */
   clip?: Area
-  /** In device pixels, for a picture of a box that is elsewhere. */
+  /** Offset at which the box is painted, in device pixels. */
   shift?: Point
 }
 
-/** Paints a box with all that is in it, where it was placed. It only reads. */
+/** Paints a box and its descendants where the last layout put them. Doesn't modify the nodes. */
 export function paint(context: CanvasRenderingContext2D, node: SceneNode, view: View, options: PaintOptions) {
   const { x, y } = options.shift ?? { x: 0, y: 0 }
   const { width, height } = context.canvas
   const area = options.clip ?? { left: 0, top: 0, right: width, bottom: height }
   const [clip, all] = [moved(area, -x, -y), { ...options, view, shift: { x, y } }]
   apart(context, () => paintNode(context, node, clip, all))
-  // A box that is painted alone is being dragged, which closes every list.
+  // Without the root, only a dragged box is painted, and dragging closes all lists.
   if (node.parentNodeId === null)
     for (const select of openSelectsOf(options.graph))
       if (doOverlap(paintedAreaOf(select), clip))
@@ -42,7 +42,7 @@ export function paint(context: CanvasRenderingContext2D, node: SceneNode, view: 
 }
 type Options = PaintOptions & { view: View; shift: Point }
 
-/** Leaves the context as it was, whatever happens. */
+/** Restores the state of the context after `draw`, even if that throws. */
 function apart(context: CanvasRenderingContext2D, draw: () => void) {
   context.save()
   try {
@@ -52,7 +52,7 @@ function apart(context: CanvasRenderingContext2D, draw: () => void) {
   }
 }
 
-/** Stands in the box's own space from then on. */
+/** Switches the context to the local space and the opacity of the box. */
 function enter(context: CanvasRenderingContext2D, node: SceneNode, { draggingNodeId, shift }: Options) {
   const [a, b, c, d, e, f] = node.worldMatrix
   context.setTransform(a, b, c, d, e + shift.x, f + shift.y)
@@ -60,11 +60,14 @@ function enter(context: CanvasRenderingContext2D, node: SceneNode, { draggingNod
   context.globalAlpha = node.nodeId === draggingNodeId ? opacity / 2 : opacity
 }
 
-/** Whatever is drawn beyond the edges of a box must be counted in `paintedArea.ts`, or it is cut off and left behind. */
+/**
+ * Paints a box and its descendants. `paintedArea.ts` must include everything that is drawn beyond the edges of a box,
+ * since that is otherwise clipped and not erased.
+ */
 function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Area, options: Options) {
   if (!doOverlap(paintedAreaOf(node), area)) return
   enter(context, node, options)
-  // The shadow falls on all that is the box's own.
+  // The shadow applies to all parts of the box itself, but not to its children.
   if (node.display?.boxShadow)
     apart(context, () => {
       node.boxShadow.applyBoxShadow(context, node.lastParentSize)

@@ -7,7 +7,9 @@ import { textLayoutOf } from './textLayout.ts'
 
 const textAreas = new WeakMap<TextLayout, Area>()
 
-/** Letters can reach over their line: into the next one, or out of the box if they are too long for it. */
+/**
+ * Returns the area that a text may paint on. Letters can extend beyond their line and, if they are too long, the box.
+ */
 function areaOfLayout(node: LayoutNode): Area {
   if (node.type === 'text') {
     const { x, y, width, style } = node
@@ -23,7 +25,7 @@ function textAreaOf(layout: TextLayout) {
   return area
 }
 
-/** All that decides how a box looks, but for the theme and its children. */
+/** Returns the values that are compared to find out whether a box looks different. */
 const traitsOf = (node: SceneNode) => [
   node.worldMatrix,
   node.lastWidth,
@@ -36,7 +38,7 @@ const traitsOf = (node: SceneNode) => [
   node.lastContentOffsetY,
   node.scrollX,
   node.scrollY,
-  // The thumbs' lengths
+  // Lengths of the scrollbar thumbs
   node.hasHorizontalScroll && node.totalChildrenWidth,
   node.hasVerticalScroll && node.totalChildrenHeight,
   node.children,
@@ -48,8 +50,8 @@ const traitsOf = (node: SceneNode) => [
 const areas = new WeakMap<SceneNode, { traits: unknown[]; area: Area }>()
 
 /**
- * All that a box may paint on, in device pixels; its children are cut off at its edges. It stays the same object until
- * the box looks different.
+ * Returns the area that a box may paint on, in device pixels, without its children, which are clipped to the box. The
+ * object stays the same until the box looks different.
  */
 export function paintedAreaOf(node: SceneNode): Area {
   const traits = traitsOf(node)
@@ -61,22 +63,22 @@ export function paintedAreaOf(node: SceneNode): Area {
   return known.area
 }
 
-/** For a change of the box itself, whose colours and the like aren't compared. */
+/** Must be called after a change of the box itself, whose colors and other styles `paintedAreaOf` doesn't compare. */
 export const forgetPaintedArea = (node: SceneNode) => areas.delete(node)
 
 function findPaintedArea(node: SceneNode): Area {
   const { lastWidth, lastHeight, lastContentOffsetX, lastContentOffsetY, lastParentSize, worldMatrix } = node
   let area: Area = { left: 0, top: 0, right: lastWidth, bottom: lastHeight }
   const thickness = node.border.getThickness(lastParentSize)
-  // The corner of a drawn shape can be so sharp that its line reaches far out.
+  // At a sharp corner of a drawn shape, the stroke extends far beyond the outline.
   if (thickness) area = grown(area, node.svgPath === null ? thickness : thickness * 5)
   const layout = textLayoutOf(node)
   if (layout) area = joined(area, moved(textAreaOf(layout), lastContentOffsetX, lastContentOffsetY))
   const input = inputAreaOf(node)
-  // The frame's line lies half outside, and is thicker on a finer screen.
+  // Half of the frame's stroke is outside, and it is thicker with a higher pixel ratio.
   if (input) area = joined(area, grown(moved(input, lastContentOffsetX, lastContentOffsetY), 4))
 
-  // Half a pixel more for soft edges
+  // Add a margin for antialiased edges.
   const seen = grown(areaOf(worldMatrix, area), 1 + scaleOf(worldMatrix) / 2)
   const shadow = node.boxShadow.getShadow(lastParentSize)
   return shadow ? joined(seen, grown(moved(seen, shadow.offsetX, shadow.offsetY), shadow.blur * 1.5)) : seen

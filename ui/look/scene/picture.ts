@@ -4,20 +4,20 @@ import { paintedAreaOf } from './paintedArea.ts'
 import type { SceneNode } from './sceneNode.ts'
 import type { View } from './view.ts'
 
-/** What a canvas shows of a look. Only the part of it that changed is painted anew. */
+/** Paints a look on a canvas, and repaints only the area that changed. */
 export class Picture {
   private areas = new Map<SceneNode, Area>()
   private seenAs: unknown[] = []
   private draggingNode: SceneNode | undefined
 
-  /** The picture is stale when the canvas no longer shows what was painted last. */
+  /** Paints what changed, or everything if the canvas no longer shows what was painted last (`isStale`). */
   paint(context: CanvasRenderingContext2D, view: View, options: PaintOptions, isStale = false) {
     const { graph, theming, draggingNodeId } = options
     const changed = this.follow(graph.nodeMap, graph.nodeMap.get(draggingNodeId ?? ''))
     const { width, height } = context.canvas
     const seenAs = [width, height, view.pixelRatio, ...view.camera, theming.accentColor, theming.darkMode]
     const isSeenAlike = !isStale && seenAs.every((value, index) => value === this.seenAs[index])
-    // Should painting fail, all is painted again.
+    // If painting fails, the next call repaints everything.
     this.seenAs = []
 
     const whole = { left: 0, top: 0, right: width, bottom: height }
@@ -26,7 +26,7 @@ export class Picture {
     this.seenAs = seenAs
   }
 
-  /** Where boxes changed, came or went. */
+  /** Returns the area of all boxes that were changed, added or removed. */
   private follow(nodes: ReadonlyMap<string, SceneNode>, dragging: SceneNode | undefined) {
     let changed: Area | null = null
     const add = (area: Area | undefined) => {

@@ -15,12 +15,12 @@ const size = ({ lastWidth, lastHeight }: SceneNode) => [lastWidth, lastHeight]
 const content = (node: SceneNode) => [node.lastContentWidth, node.lastContentHeight]
 const bars = (node: SceneNode) => [node.hasVerticalScroll, node.hasHorizontalScroll]
 
-test('places a box in percent within the paddings of its parent, as far as that is scrolled', () => {
+test('resolves percentages against the content box of the parent, and applies its scroll position', () => {
   const child = box(0, 400, { x: percentage(50), width: percentage(50) })
   const look = scene(box(332, 100, { border: paddings(10) }, child))
   look.place()
   const root = look.node()
-  // The scrollbar takes the place of the right padding.
+  // The scrollbar replaces the right padding.
   expect([content(root), bars(root), size(look.node(0))]).toEqual([
     [310, 80],
     [true, false],
@@ -34,7 +34,7 @@ test('places a box in percent within the paddings of its parent, as far as that 
   expect([root.scrollY, at(look.node(0))]).toEqual([320, [165, -310]])
 })
 
-test('the camera moves and enlarges turned boxes like all others', () => {
+test('applies pan, zoom and pixel ratio to rotated boxes', () => {
   const inner = box(20, 20, { x: pixels(10) })
   const look = scene(box(400, 400, {}, box(100, 50, { x: pixels(100), y: pixels(100), transform: turned(90) }, inner)))
   look.place()
@@ -49,7 +49,7 @@ test('the camera moves and enlarges turned boxes like all others', () => {
   ])
 })
 
-test('something of the look stays in sight, whatever its place and size', () => {
+test('keeps a part of the root box visible, whatever its position and size', () => {
   const look = scene(box(300, 1, { x: pixels(5000), y: percentage(100) }))
   look.place()
   expect([at(look.node()), size(look.node())]).toEqual([
@@ -58,7 +58,7 @@ test('something of the look stays in sight, whatever its place and size', () => 
   ])
 })
 
-test('margins count for a box that got a slot alone', () => {
+test('applies margins only to boxes with a layout slot', () => {
   const side = new P.Look.BorderStyle({ margin: pixels(5) })
   const border = new P.Look.Border({ top: side, right: side, bottom: side, left: side })
   const look = scene(box(300, 50, { displayKind: flex() }, box(100, 10, { border })))
@@ -76,7 +76,7 @@ test('margins count for a box that got a slot alone', () => {
   ])
 })
 
-test('boxes side by side make room when one of them changes, goes or comes', () => {
+test('updates a flex layout when a child is resized, removed or moved', () => {
   const look = scene(box(300, 50, { displayKind: flex() }, box(100, 10), box(50, 10), box(20, 10)))
   const lefts = () => {
     look.place()
@@ -97,25 +97,25 @@ test('boxes side by side make room when one of them changes, goes or comes', () 
 
 test.each([
   [
-    'what runs over at the bottom needs one',
+    'overflow at the bottom shows the vertical one',
     box(200, 100, { border: paddings(10) }, box(10, 120)),
     [true, false],
     [178, 80],
   ],
   ['one can make the other necessary', box(100, 100, {}, box(95, 120)), [true, true], [88, 88]],
   [
-    'wide paddings give way to it',
+    'one replaces a wide padding',
     box(200, 200, { border: paddings(50) }, box(120, 0, { height: percentage(100) })),
     [false, true],
     [100, 138],
   ],
   [
-    'one that is no longer needed beside the other stays',
+    'one stays even if the other makes it unnecessary',
     box(200, 200, { border: paddings(50) }, box(145, 120)),
     [true, true],
     [138, 138],
   ],
-  ['half a pixel is nothing', box(100, 100, {}, box(0, 100, { width: percentage(100) })), [false, false], [100, 100]],
+  ['an exact fit shows none', box(100, 100, {}, box(0, 100, { width: percentage(100) })), [false, false], [100, 100]],
 ])('scrollbars: %s', (_, root, expectedBars, expectedContent) => {
   const look = scene(root)
   for (let frame = 0; frame < 3; frame++) {
@@ -128,7 +128,7 @@ test.each([
   expect(bars(look.node())).toEqual([false, false])
 })
 
-test('leaves alone what neither changed nor moved', () => {
+test('keeps the matrices of boxes that neither changed nor moved', () => {
   const look = scene(box(500, 500, {}, box(100, 100, {}, box(10, 10)), box(100, 100, {}, box(10, 10))))
   look.place()
   const before = [look.node(1).worldMatrix, look.node(1, 0).worldMatrix]

@@ -5,22 +5,25 @@ import type { SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
 import type { Size, View } from './view.ts'
 
-/** So much of the look itself stays in sight beside its scrollbars, or nobody could click it to bring it back. */
+/**
+ * Minimum size and visible part of the root box, in pixels. It leaves space beside the scrollbars, so that the user can
+ * always click the box to move it back.
+ */
 const LEAST_OF_LOOK = 2 * SCROLLBAR_WIDTH
 
 /**
- * What a box offers to its children. It stays the same object until something in it changes, so that a child sees at
- * once whether it has to be placed anew.
+ * Layout constraints that a box gives its children. The object stays the same until a value changes, so that children
+ * can tell by identity whether they need a new layout.
  */
 export interface Room {
   size: Size
-  /** Where the content begins in the box, scrolled. */
+  /** Position of the scrolled content in the box. */
   x: number
   y: number
   slots: readonly Slot[] | null
 }
 
-/** Works out where every box stands: sizes only for what changed, and the way to the screen when the camera moved. */
+/** Lays out all boxes: computes sizes only for those that changed, and world matrices only for those that moved. */
 export function place(graph: SceneGraph, { pixelRatio, camera, width, height }: View) {
   const root = graph.nodeMap.get(graph.root ?? '')
   if (!root) return
@@ -49,7 +52,7 @@ function placeNode(graph: SceneGraph, node: SceneNode, room: Room, index: number
   node.isDirty = false
 }
 
-/** The old room, if the new one is like it. */
+/** Returns the old room if the new one is equal, so that its identity is kept. */
 function keep(old: Room | null, room: Room) {
   const isAlike =
     old?.x === room.x &&
@@ -60,11 +63,11 @@ function keep(old: Room | null, room: Room) {
   return isAlike ? old : room
 }
 
-/** By a matrix that is still the same, all that follows sees that nothing moved. */
+/** Returns the old matrix if the new one is equal, so that descendants can tell by identity that nothing moved. */
 const keepMatrix = (old: Matrix | null, matrix: Matrix) =>
   old?.every((number, index) => number === matrix[index]) ? old : matrix
 
-/** Margins count only for a box that got a slot. */
+/** Computes the size and position of a box. Margins apply only to a box with a slot. */
 function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
   let { width, height } = node.getDimensions(room.size, node.animatedValues)
   let { x, y } = node.getOffset(room.size)
@@ -88,7 +91,7 @@ function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
   node.lastLocalMatrix = keepMatrix(node.lastLocalMatrix, getLocalMatrix(node))
 }
 
-/** Moved to its place, turned about its middle and enlarged from its corner. */
+/** Returns the translation to the box's position, with a rotation around its center and a scale from its corner. */
 function getLocalMatrix({ lastOffset, lastWidth, lastHeight, transformations, animatedValues }: SceneNode): Matrix {
   const { rotationInDegrees, scale } = transformations.getTransformations(animatedValues)
   const [middleX, middleY] = [lastWidth / 2, lastHeight / 2]
@@ -105,8 +108,9 @@ function getLocalMatrix({ lastOffset, lastWidth, lastHeight, transformations, an
 }
 
 /**
- * The content box, its children's slots and the scrollbars, each of which can make the other necessary. One that was
- * needed stays: it can make so much room that nothing runs over any more, and would come and go for ever.
+ * Computes the content box, the children's slots and the scrollbars, each of which can make the other necessary. A
+ * scrollbar, once needed, stays: it can replace a wide padding and so make everything fit, which would show and hide it
+ * endlessly.
  */
 function placeContent(node: SceneNode, children: readonly SceneNode[]) {
   const { lastWidth, lastHeight } = node

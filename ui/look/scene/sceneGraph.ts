@@ -6,14 +6,14 @@ export interface SceneGraph {
   root: string | null
 }
 
-/** The nodes of a look's boxes, each after its descendants. They edit the look that was given. */
+/** Creates a node for each box of a look, descendants first. The nodes modify the given look. */
 export function buildSceneGraph(display: P.Look.Display): SceneGraph {
   const nodeMap = new Map<string, SceneNode>()
   const root = addTree(nodeMap, P.Look.Element.Display(display), null)
   return { nodeMap, root: root?.nodeId ?? null }
 }
 
-/** What isn't a box is content of the box that holds it. */
+/** Adds a node for a box and each box in it. Other elements get no node, since they are the content of their box. */
 export function addTree(nodeMap: SceneGraph['nodeMap'], element: P.Look.Element, parentNodeId: string | null) {
   if (!element.IsOfKind('Display')) return null
   const node = new SceneNode(parentNodeId, element)

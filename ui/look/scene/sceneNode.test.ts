@@ -12,7 +12,7 @@ const paragraph = (text: string) => Element.Block(new Elements([Element.Text(new
 const textOf = (...texts: string[]) =>
   Element.Display(new P.Look.Display({ elements: new Elements(texts.map(paragraph)) }))
 
-test('each box has a node, after those of the boxes in it', () => {
+test('creates a node for each box, after those of its descendants', () => {
   const display = box(1, 1, {}, box(2, 2, {}, box(3, 3)), box(4, 4))
   display.elements!.values.splice(1, 0, paragraph('between'))
   const { graph, node } = scene(display)
@@ -29,13 +29,13 @@ test.each([
   [725, 5],
   [359.6, 0],
   [-0.2, 0],
-])('a turn by %f is stored as %i', (given, stored) => {
+])('stores a rotation by %f degrees as %i', (given, stored) => {
   const node = scene(box(1, 1, { transform: new P.Look.Transform({ opacity: new P.Look.Opacity(40) }) })).node()
   node.setRotation(given)
   expect([node.display!.transform!.rotation!.value, node.transformations.opacity]).toEqual([stored, 0.4])
 })
 
-test('a box takes the place and the size of its shape', () => {
+test('gives a box the position and size of its shape', () => {
   const node = scene(box(1, 1)).node()
   node.setSVGPath('M20.4 10.6h50v30z')
   const { x, y, width, height } = node.display!
@@ -44,7 +44,7 @@ test('a box takes the place and the size of its shape', () => {
   expect(() => node.setSVGPath('nonsense')).toThrow()
 })
 
-test('boxes change places with their elements', () => {
+test('reorders the elements together with their nodes', () => {
   const { graph, node } = scene(box(0, 0, {}, box(1, 1), box(2, 2), box(3, 3)))
   const [first, , last] = node().children
   node().arrangeChildForward(first!, graph)
@@ -63,7 +63,7 @@ test('boxes change places with their elements', () => {
   expect(() => node().arrangeChildForward('nobody', graph)).toThrow('No child with id nobody')
 })
 
-test('a new text leaves the boxes', () => {
+test('keeps child boxes when the text is replaced', () => {
   const { graph, node } = scene(box(0, 0, {}, box(1, 1)))
   const root = node()
   expect([root.getTextRoot(), root.textHTML]).toEqual([null, null])
@@ -76,7 +76,7 @@ test('a new text leaves the boxes', () => {
   ])
 })
 
-test('a copy has the boxes within, their shapes and inputs, and goes its own way', () => {
+test('copies the boxes in a box with their shapes and inputs, independently of the original', () => {
   const { graph, node } = scene(box(500, 500, {}, box(100, 100, {}, box(50, 50), box(20, 20))))
   node(0, 1).setSVGPath('M0 0h20v20z')
   node(0, 0).inputState = { ...createInputState(InputKind.TextInput), isFocused: true }

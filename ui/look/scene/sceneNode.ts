@@ -25,8 +25,8 @@ const NO_ROOM: Room = { size: { width: 0, height: 0 }, x: 0, y: 0, slots: null }
 const isBox = (element: P.Look.Element) => element.IsOfKind('Display')
 
 /**
- * A box of a look, where it stands in the tree and where it was placed last. It holds the box itself, not a copy.
- * Vue never wraps one: `Rendering.change` tells who shows something of it.
+ * A box of a look, with its place in the tree and its last layout. It references the box itself, not a copy. Vue never
+ * makes it reactive: `Rendering.change` notifies the components that show a part of it.
  */
 export class SceneNode {
   readonly display: P.Look.Display | null
@@ -35,39 +35,39 @@ export class SceneNode {
   readonly boxShadow: NodeBoxShadow
   readonly cornerCurvature: NodeCornerCurvature
   readonly transformations: NodeTransformations
-  /** Their ids; the first child is painted first. */
+  /** IDs of the children, in painting order. */
   children: string[] = []
   inputState: InputState | null = null
-  /** A drawn shape, from its own corner; null for a rounded rectangle. */
+  /** Path of a drawn shape, relative to its top left corner; null for a rounded rectangle. */
   svgPath: string | null = null
   scrollX = 0
   scrollY = 0
-  /** The box and its children must be placed anew. */
+  /** Whether the box and its children need a new layout. */
   isDirty = true
-  /** These values stand in for the box's own while it is animated. */
+  /** Values that override the box's own during an animation. */
   animatedValues: AnimatedValues | null = null
   private text: { of?: P.Look.Elements; html: string | null } | null = null
 
-  // From here on written by `place` alone
+  // The following fields are written only by `place`.
   lastWidth = 0
   lastHeight = 0
   lastContentWidth = 0
   lastContentHeight = 0
-  /** The left and the top padding. */
+  /** Left and top padding, in pixels. */
   lastContentOffsetX = 0
   lastContentOffsetY = 0
-  /** The corner before turning, in the parent's own space. */
+  /** Top left corner before the rotation, in the parent's local space. */
   lastOffset: Point = { x: 0, y: 0 }
   lastLocalMatrix: Matrix = IDENTITY
-  /** From the parent's space to device pixels. */
+  /** Transforms the parent's local space to device pixels. */
   lastOuterMatrix: Matrix | null = null
-  /** From the box's own space to device pixels. */
+  /** Transforms the box's local space to device pixels. */
   worldMatrix: Matrix = IDENTITY
   totalChildrenWidth = 0
   totalChildrenHeight = 0
   hasVerticalScroll = false
   hasHorizontalScroll = false
-  /** What the box had of its parent, and what its children have of it. */
+  /** Layout constraints that the parent gave the box; `room` has those for its children. */
   lastRoom: Room | null = null
   room = NO_ROOM
 
@@ -96,30 +96,30 @@ export class SceneNode {
     if (kind?.IsOfKind('Flex')) return NodeDisplayKind.Flex
     return kind?.IsOfKind('Grid') ? NodeDisplayKind.Grid : NodeDisplayKind.Static
   }
-  /** What percentages refer to: the parent's content box, or the canvas. */
+  /** Size that percentages refer to: that of the parent's content box or, for the root, of the canvas. */
   get lastParentSize(): Size {
     return (this.lastRoom ?? NO_ROOM).size
   }
-  /** The outline in the box's own space, made when asked for. */
+  /** Outline in the box's local space, created on each access. */
   get path() {
     return outlineOf(this)
   }
-  /** What its children are seen in, from the box's own corner: all of it but the scrollbars. */
+  /** Size of the area that shows the children: the box without its scrollbars. */
   get scrollport(): Size {
     return {
       width: Math.max(this.lastWidth - (this.hasVerticalScroll ? SCROLLBAR_WIDTH : 0), 0),
       height: Math.max(this.lastHeight - (this.hasHorizontalScroll ? SCROLLBAR_WIDTH : 0), 0),
     }
   }
-  /** Where its input can be hit, in its content's space. */
+  /** Hit area of the input, in coordinates of the content box. */
   get inputPath() {
     return inputPathOf(this)
   }
-  /** In the box's own space. */
+  /** Scrollbars in the box's local space. */
   get scrollbarPaths() {
     return scrollbarPathsOf(this)
   }
-  /** No box is animated so far. */
+  /** Returns null, since no box is animated yet. */
   getAnimationConfig(): AnimationConfig | null {
     return null
   }
@@ -132,12 +132,14 @@ export class SceneNode {
       height: height ? unitToPixels(height, parent.height) : 0,
     }
   }
-  /** The box's own place, from the corner of the parent's content. */
+  /** Returns the box's own position, relative to the parent's content box. */
   getOffset(parent: Size): Point {
     const { x, y } = this.display ?? {}
     return { x: x ? unitToPixels(x, parent.width) : 0, y: y ? unitToPixels(y, parent.height) : 0 }
   }
-  /** From the root's corner, without paddings, scrolling and turns: what the snapping grid goes by. */
+  /**
+   * Returns the offset from the root's corner for the snapping grid, which ignores paddings, scrolling and rotation.
+   */
   getParentRootOffset({ nodeMap }: SceneGraph): Point {
     const offset = { x: 0, y: 0 }
     for (let node: SceneNode = this; node.parentNodeId !== null;) {
@@ -168,7 +170,7 @@ export class SceneNode {
     const rotation = degrees(whole < 0 ? whole + 360 : whole)
     this.display.transform = new P.Look.Transform({ ...this.display.transform, rotation })
   }
-  /** The box takes the shape's place and size. */
+  /** Sets the drawn shape, and gives the box its position and size. */
   setSVGPath(svgPath: string | null) {
     if (!this.display) return
     if (svgPath === null) {
@@ -198,13 +200,13 @@ export class SceneNode {
     this.isDirty = true
     for (const child of this.getChildNodes(graph)) child.markAsDirty(graph)
   }
-  /** The node itself must be in the graph. */
+  /** Appends a child. The caller must add its node to the graph. */
   addChild(child: SceneNode) {
     this.children = [...this.children, child.nodeId]
     if (this.display) (this.display.elements ??= new P.Look.Elements()).values.push(child.element)
     this.isDirty = true
   }
-  /** The child's element stays in the look. */
+  /** Removes a child, but leaves its element in the look. */
   removeChild(id: string) {
     this.children = this.children.filter(child => child !== id)
     this.isDirty = true
@@ -215,7 +217,7 @@ export class SceneNode {
   arrangeChildForward(id: string, graph: SceneGraph) {
     this.swapChild(id, 1, graph, 'SceneNode/arrangeChildForward', 'Child is already at the end of the list.')
   }
-  /** The elements of both children change places, too: a copy is made from those. */
+  /** Swaps two adjacent children and their elements, since copies are made from the elements. */
   private swapChild(id: string, step: 1 | -1, { nodeMap }: SceneGraph, location: string, atEnd: string) {
     const at = this.children.indexOf(id)
     if (at < 0) throw new LocatedError(location, `No child with id ${id}`)
@@ -231,18 +233,18 @@ export class SceneNode {
     this.isDirty = true
   }
 
-  /** Replaces all that isn't a box. */
+  /** Replaces all content except child boxes. */
   setText(text: P.Look.Element) {
     if (!this.display || !text.IsOfKind('Display')) return
     const boxes = this.display.elements?.values.filter(isBox) ?? []
     this.display.elements = new P.Look.Elements([...boxes, ...(text.value.elements?.values ?? [])])
     this.isDirty = true
   }
-  /** The box as the rich text that it holds, if it holds any. */
+  /** Returns the box's element if it contains rich text. */
   getTextRoot() {
     return this.display?.elements?.values.some(element => !isBox(element)) ? this.element : null
   }
-  /** Null without a text. Made anew after `setText` alone. */
+  /** HTML of the text, or null without one. It is cached until `setText` replaces the text. */
   get textHTML() {
     const elements = this.display?.elements
     if (!this.text || this.text.of !== elements) {

@@ -7,19 +7,19 @@ interface Bounds {
   minY: number
   maxY: number
 }
-/** Also turns a negative zero into a plain one. */
+/** Rounds to an integer, and turns −0 into 0. */
 const whole = (number: number) => Math.round(number) || 0
 
 function assertSVGPath(path: SVGPathData | null | undefined): asserts path is SVGPathData {
   if (!path) throw new LocatedError('SVGManipulator', 'No path set.')
 }
 
-/** A drawn shape, read from the text of its path. */
+/** Parses and transforms the SVG path of a drawn shape. */
 export class SVGManipulator {
   private pathData: SVGPathData | null = null
   private boundingRect = { height: 0, width: 0, x: 0, y: 0 }
 
-  /** Throws for what is no path. */
+  /** Throws if the text isn't a valid path. */
   constructor(path: string) {
     this.setPath(path)
   }
@@ -27,7 +27,7 @@ export class SVGManipulator {
     this.pathData = new SVGPathData(path).toAbs()
     this.boundingRect = this.calculateBoundingRect(this.pathData)
   }
-  /** To whole pixels. */
+  /** Returns the bounding box, rounded to whole pixels. */
   bounds() {
     return { ...this.boundingRect }
   }

@@ -7,7 +7,7 @@ import type { View } from './view.ts'
 
 type Fields = P.TorvelRuntime.TorvelFields<P.Look.Display>
 
-/** A box of a look, for tests. */
+/** Creates a box for tests. */
 export const box = (width: number, height: number, fields: Partial<Fields> = {}, ...children: P.Look.Display[]) =>
   new P.Look.Display({
     width: pixels(width),
@@ -21,7 +21,7 @@ export function paddings(length: number) {
   return new P.Look.Border({ top: side, right: side, bottom: side, left: side })
 }
 
-/** The scene of a look, and its boxes by their way from the root. */
+/** Builds the scene graph of a look. `node` finds a box by the child indexes on the path from the root. */
 export function scene(root: P.Look.Display) {
   const graph = buildSceneGraph(root)
   const node = (...way: number[]) =>

@@ -10,7 +10,7 @@ const htmlOf = (element: P.Look.Element) =>
   computeHTML(P.Look.Element.Display(new P.Look.Display({ elements: new P.Look.Elements([element]) })))
 const line = (text: string) => build.createBlock([build.createText(text)])
 
-it('has a line for each one that was left blank', () => {
+it('keeps empty lines', () => {
   const blank = [build.createBlock([]), build.createHeading([], 2), build.createCodeBlock('')]
   expect(blank.map(htmlOf)).toEqual([
     '<p><br></p>',
@@ -19,7 +19,7 @@ it('has a line for each one that was left blank', () => {
   ])
 })
 
-it('keeps every blank and the blank line at the end of code, which HTML leaves out', () => {
+it('keeps consecutive spaces and an empty last line of code, which HTML omits', () => {
   expect([line('a b'), line('a  b'), build.createCodeBlock('a\n')].map(htmlOf)).toEqual([
     '<p>a b</p>',
     '<div style="white-space: pre-wrap"><p>a  b</p></div>',
@@ -27,7 +27,7 @@ it('keeps every blank and the blank line at the end of code, which HTML leaves o
   ])
 })
 
-it('has the sign of an emoji', () => {
+it('contains the character of an emoji', () => {
   setActivePinia(createPinia())
   useReactablesStore().emojis.set(3, { kind: '🎈' } as Emoji)
   expect(htmlOf(build.createBlock([build.createEmoji(3)]))).toBe('<p><span data-emoji-id="3">🎈</span></p>')

@@ -6,11 +6,11 @@ import { schemaExtensions } from '#ui/editor/schema/extensions.ts'
 
 let schema: Schema | undefined
 
-/** The rich text of a box as the editor would show it. */
+/** Returns the rich text of a box as HTML that looks like in the text editor. */
 export function computeHTML(root: P.Look.Element) {
   schema ??= getSchema(schemaExtensions)
   const html = getHTMLFromFragment(Node.fromJSON(schema, openDocument(root)).content, schema)
-  // The editor shows blank lines, also the one behind a last line feed, which HTML leaves out, and every blank.
+  // The editor shows empty lines, a line feed at the end of code, and consecutive spaces, all of which HTML omits.
   const shown = html
     .replaceAll(/(<(p|h\d|summary|code)\b[^>]*>)(?=<\/\2>)/g, '$1<br>')
     .replaceAll('\n</code></pre>', '\n\n</code></pre>')

@@ -1,7 +1,7 @@
 import { textOf } from '../text/textOf.ts'
 import type { SceneNode } from './sceneNode.ts'
 
-/** The text of a box, unless there is none or no room for it. */
+/** Returns the text layout of a box, or null without text or space for it. */
 export function textLayoutOf(node: SceneNode) {
   const html = node.lastContentWidth > 0 && node.textHTML
   return html ? textOf(html, node.lastContentWidth) : null

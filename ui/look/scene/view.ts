@@ -1,6 +1,6 @@
 import type { Matrix } from '../values/matrix.ts'
 
-/** How a look is seen: the camera, and the size of the canvas in CSS pixels, which is the root's parent. */
+/** Camera, and size of the canvas in CSS pixels. The canvas is the parent of the root box. */
 export interface View {
   pixelRatio: number
   camera: Matrix

@@ -3,7 +3,7 @@ import { layoutInlineContent } from './inlineContent.ts'
 import type { Measuring } from './measuring.ts'
 import type { LayoutBox, LayoutNode, StyledNode } from './types.ts'
 
-/** Where content may go. */
+/** Position and width available for content. */
 interface Place {
   x: number
   y: number
@@ -12,11 +12,11 @@ interface Place {
 interface Content {
   nodes: LayoutNode[]
   height: number
-  /** The bottom margin of the last child, which passes out of a list. */
+  /** Bottom margin of the last child, which collapses through the end of a list. */
   passingMargin?: number
 }
 
-/** Items of these get the marker that the page would draw. */
+/** List styles with a bullet. Browsers may give their items a greater line height. */
 const BULLET_LIST_STYLES: ReadonlySet<string> = new Set(['disc', 'circle', 'square'])
 const LISTS: ReadonlySet<string> = new Set(['li', 'ul', 'ol', 'dd', 'dt'])
 
@@ -25,7 +25,7 @@ export function collapseMargins(a: number, b: number) {
   return a < 0 && b < 0 ? Math.min(a, b) : a + b
 }
 
-/** At the sides, `x` and `availableWidth` take in its margins; `y` is the top of its border. */
+/** Lays out a block. `x` and `availableWidth` include its horizontal margins, while `y` is the top of its border. */
 export function layoutBlock(measuring: Measuring, node: StyledNode, x: number, y: number, availableWidth: number) {
   const { style, tagName } = node
   const left = style.borderLeftWidth + style.paddingLeft
@@ -66,7 +66,7 @@ function layoutLines(
   return layoutInlineContent(measuring, style, children, x, y, width, isBulletItem)
 }
 
-/** Blocks below each other, and lines for what stands between them. */
+/** Stacks blocks, and lays out the inline content between them in lines. */
 function layoutFlow(measuring: Measuring, node: StyledNode, place: Place): Content {
   const { style, tagName, children } = node
   const isList = LISTS.has(tagName)
@@ -103,7 +103,7 @@ const ROW_GROUPS: ReadonlySet<string> = new Set(['thead', 'tbody', 'tfoot'])
 const childrenOf = ({ children }: StyledNode, ...tags: string[]) =>
   children.filter(({ tagName }) => tags.includes(tagName))
 
-/** Columns are equally wide, and the cells of a row equally high. */
+/** Lays out a table. All columns have the same width, and all cells of a row the same height. */
 function layoutTable(measuring: Measuring, table: StyledNode, { x, y, width }: Place): Content {
   const rows = table.children
     .flatMap(child => (ROW_GROUPS.has(child.tagName) ? childrenOf(child, 'tr') : child.tagName === 'tr' ? [child] : []))
@@ -123,7 +123,7 @@ function layoutTable(measuring: Measuring, table: StyledNode, { x, y, width }: P
   return { nodes, height: cursor - y }
 }
 
-/** Texts beside the items count, but aren't shown. */
+/** Lays out a flex container. Text nodes between the items take up space, but aren't shown. */
 function layoutFlexBox(measuring: Measuring, { style, children }: StyledNode, { x, y, width }: Place): Content {
   const { gap, flexDirection } = style
   const items = children.filter(({ tagName, textContent }) => tagName !== '#text' || textContent?.trim())

@@ -15,13 +15,13 @@ import { tagDefaultStyles } from './tagDefaults.ts'
 import { defaultTextStyle } from './textStyle.ts'
 import type { TextStyle } from './types.ts'
 
-/** From the weakest to the strongest. */
+/** Sorts rules by specificity, then by their order in the style sheet. */
 function byStrength({ selector: { spec: a }, orderBase: first }: IndexedRule, { selector, orderBase }: IndexedRule) {
   const b = selector.spec
   return a[0] - b[0] || a[1] - b[1] || a[2] - b[2] || first - orderBase
 }
 
-/** What a style sheet says of an element, in the order in which it applies. */
+/** Returns the declarations of a style sheet for an element, in the order in which they apply. */
 function declarationsFor({ byTag, byClass, universal }: RuleIndex, node: MatchNode): WeightedDeclaration[] {
   const matching = new Set<IndexedRule>()
   for (const rules of [byTag.get(node.tagName), ...[...node.classes].map(name => byClass.get(name)), universal])
@@ -32,7 +32,7 @@ function declarationsFor({ byTag, byClass, universal }: RuleIndex, node: MatchNo
     .sort((a, b) => Number(a.important) - Number(b.important))
 }
 
-/** Takes the defaults of a tag but for the font size, which is known by now. */
+/** Applies the default styles of a tag, except the font size, which is already computed. */
 function applyTagDefaults(style: TextStyle, tag: string, own: Set<string>) {
   const defaults = tagDefaultStyles.get(tag)
   if (!defaults) return
@@ -55,19 +55,19 @@ const FOLLOWING_COLOR = [
 
 const linesOf = (style: TextStyle) => style.textDecorationLine.split(/\s+/).filter(line => line && line !== 'none')
 
-/** Elements that nothing tells apart are of one kind and share a style. */
+/** Elements with the same tag, classes, direction, style attribute and ancestors. They share one style. */
 export interface ElementKind extends MatchNode {
   style: TextStyle
-  /** Whether the style holds only at one width of the whole text. */
+  /** Whether the style contains percentages, and so is valid for only one width of the text. */
   isRelative: boolean
-  /** The kinds of elements within this one, by what their style depends on. */
+  /** Kinds of the child elements, keyed by everything that their style depends on. */
   kinds: Map<string, ElementKind>
 }
 
 const NO_CLASSES: ReadonlySet<string> = new Set()
 const KEPT_KINDS = 5000
 
-/** A style sheet, read once, and the styles that it has given. */
+/** A parsed style sheet with a cache of computed styles. */
 class Cascade {
   readonly fontFaceRules: string[]
   private readonly rules: RuleIndex
@@ -81,7 +81,7 @@ class Cascade {
     this.rules = indexRules(rules)
     this.fontFaceRules = fontFaceRules
   }
-  /** To be called before each text: the theme may be another. */
+  /** Clears the cache if the theme has changed or the cache is full. Must be called before each text. */
   refresh() {
     if (this.known < KEPT_KINDS && this.resolve.isCurrent()) return
     this.resolve = createVarResolver()
@@ -89,7 +89,7 @@ class Cascade {
     this.kinds = new Map()
     this.known = 0
   }
-  /** Without a direction of its own, the element has that around it. */
+  /** Returns the kind of an element. Without a direction, it inherits that of its parent. */
   kindOf(element: Element, parent: ElementKind | null, width: number, direction = '') {
     const [names, attribute] = ['class', 'style'].map(name => element.getAttribute(name) ?? '')
     const kinds = parent?.kinds ?? this.kinds
@@ -115,7 +115,7 @@ class Cascade {
 
   private styleOf(node: MatchNode, attribute: string, direction: string, parent: TextStyle, width: number) {
     const style = { ...this.initial, direction: direction || parent.direction }
-    /** What the element sets itself, and so doesn't inherit. */
+    /** Properties that the element sets itself, and so doesn't inherit. */
     const own = new Set(['font-size', 'direction'])
     let isRelative = false
     const apply = (property: string, value: string, baseFontSize: number) => {
@@ -135,7 +135,7 @@ class Cascade {
     applyTagDefaults(style, node.tagName, own)
     for (const { property, value } of declared)
       if (property !== 'font-size') apply(property, this.resolve(value), fontSize)
-    // Only its own attribute makes a box that wide.
+    // Only the style attribute can set a width.
     style.width = 0
     for (const { property, value } of inline)
       if (property !== 'font-size')
@@ -145,7 +145,7 @@ class Cascade {
     inheritStyle(style, parent, own)
     for (const [property, field] of FOLLOWING_COLOR)
       if (!own.has(property) || style[field].toLowerCase() === 'currentcolor') style[field] = style.color
-    // A line goes through all that is in the element.
+    // Text decorations also apply to all descendants.
     const lines = new Set([...linesOf(style), ...linesOf(parent)])
     if (lines.size) style.textDecorationLine = [...lines].join(' ')
     return { style, isRelative }
@@ -155,7 +155,7 @@ class Cascade {
 const KEPT_SHEETS = 20
 const cascades = new Map<string, Cascade>()
 
-/** Nearly every text comes with the same style sheet. */
+/** Returns the cascade of a style sheet. It is cached, since nearly all texts have the same style sheet. */
 export function cascadeOf(css: string) {
   const known = cascades.get(css)
   if (known) return known

@@ -3,7 +3,7 @@ import { createVarResolver } from './customProperties.ts'
 
 afterEach(() => document.body.removeAttribute('style'))
 
-it('replaces custom properties by what the body says, or else by what stands in for them', () => {
+it('replaces custom properties with their values on the body, or with their fallbacks', () => {
   document.body.style.cssText = '--size: 2px; --empty: '
   const resolve = createVarResolver()
   expect(

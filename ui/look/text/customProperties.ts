@@ -1,4 +1,4 @@
-/** Where the parenthesis closes that is open before `start`; the end of the text when it never does. */
+/** Returns the index of the parenthesis that closes the one before `start`, or the text's length without one. */
 function closingParenthesis(text: string, start: number) {
   let depth = 1
   for (let at = start; at < text.length; at++) {
@@ -8,7 +8,7 @@ function closingParenthesis(text: string, start: number) {
   return text.length
 }
 
-/** Replaces each `var()` in a text by what the page's body says, which is asked once for each name. */
+/** Creates a function that replaces each `var()` with its value on the body. Values are read once and cached. */
 export function createVarResolver() {
   const body = getComputedStyle(document.body)
   const found = new Map<string, string>()
@@ -36,7 +36,7 @@ export function createVarResolver() {
     }
     return resolved + text.slice(copied)
   }
-  /** Whether all that was found is still what the page says. */
+  /** Whether all cached values are still up to date. */
   const isCurrent = () => [...found].every(([name, value]) => read(name) === value)
   return Object.assign(resolve, { isCurrent })
 }

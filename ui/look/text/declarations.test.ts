@@ -4,7 +4,9 @@ import { expandShorthand } from './shorthands.ts'
 import { defaultTextStyle } from './textStyle.ts'
 import type { TextStyle } from './types.ts'
 
-/** What the declarations change in the style of an element of 20 pixels, in a text 400 pixels wide. */
+/**
+ * Returns the style fields that the declarations change, with a font size of 20 pixels and a text width of 400 pixels.
+ */
 function apply(css: string, direction = 'ltr') {
   const initial = { ...defaultTextStyle(), fontSize: 20 }
   const style = { ...initial }
@@ -51,9 +53,9 @@ it.each<[string, Partial<Record<keyof TextStyle, unknown>>]>([
   ['background: url(x.png)', {}],
   ['flex: 2 1 auto', { flexGrow: 2 }],
   ['margin-inline-start: 8px', { marginLeft: 8 }],
-])('reads "%s"', (css, expected) => expect(apply(css)).toEqual(expected))
+])('parses "%s"', (css, expected) => expect(apply(css)).toEqual(expected))
 
-it('begins a line on the right in text from right to left', () =>
+it('maps inline-start to the right side in right-to-left text', () =>
   expect(apply('padding-inline-start: 8px; border-inline-start: 2px solid red', 'rtl')).toEqual({
     paddingRight: 8,
     borderRightWidth: 2,

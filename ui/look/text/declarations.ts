@@ -2,14 +2,14 @@ import { parseFontWeight, resolveLength } from './lengths.ts'
 import type { TextStyle } from './types.ts'
 
 type FieldOf<Value> = { [Name in keyof TextStyle]-?: TextStyle[Name] extends Value ? Name : never }[keyof TextStyle]
-/** What the conversion of a value may need to know. */
+/** Reference sizes for relative values, in pixels. */
 interface Surroundings {
   baseFontSize: number
   containerWidth: number
 }
 type Apply = (style: TextStyle, value: string, surroundings: Surroundings) => void
 
-/** The field that a CSS property goes to: "-webkit-text-stroke-width" to `webkitTextStrokeWidth`. */
+/** Returns the style field of a CSS property, such as `webkitTextStrokeWidth` for "-webkit-text-stroke-width". */
 const fieldOf = (property: string) =>
   property.replace(/^-/, '').replace(/-([a-z])/g, (_, letter: string) => letter.toUpperCase())
 
@@ -23,7 +23,7 @@ const length =
   (style, value, { baseFontSize, containerWidth }) => {
     style[field] = resolveLength(value, style.fontSize || baseFontSize, containerWidth)
   }
-/** The side of the element where its lines begin or end: "margin-inline-start" is "margin-left" or "margin-right". */
+/** Replaces a logical side with a physical one: "margin-inline-start" becomes "margin-left" or "margin-right". */
 export const withSide = (property: string, direction: string) =>
   property.replace(/inline-(start|end)/, (_, end: string) =>
     (end === 'start') === (direction === 'rtl') ? 'right' : 'left',
@@ -51,7 +51,7 @@ const PROPERTIES = new Map<string, Apply>([
     (style, value, { baseFontSize }) => {
       const size = value.trim()
       const isRelative = size.endsWith('em') || size.endsWith('%')
-      // Keywords such as "large", which aren't known, leave it as it is around the element.
+      // Unsupported keywords, such as "large", keep the parent's font size.
       style.fontSize =
         (isRelative ? resolveLength(size, baseFontSize, baseFontSize) : Number.parseFloat(size)) || baseFontSize
     },
@@ -99,7 +99,7 @@ const PROPERTIES = new Map<string, Apply>([
   ],
 ])
 
-/** Writes one longhand into a style; what the engine doesn't know is passed over. */
+/** Applies a longhand declaration to a style. Unsupported properties are ignored. */
 export function applyDeclaration(
   style: TextStyle,
   property: string,

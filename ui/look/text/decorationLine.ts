@@ -1,6 +1,6 @@
 import type { DrawingContext } from './drawNode.ts'
 
-/** Draws and pauses, in thicknesses. */
+/** Lengths of dash and gap, as multiples of the line's thickness. */
 const DASHES: Record<string, [number, number]> = { dotted: [1, 2], dashed: [3, 2] }
 
 export function drawDecorationLine(

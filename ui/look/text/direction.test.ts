@@ -7,7 +7,7 @@ it.each([
   ['٣ مرحبا', 'rtl'],
   ['\u200fabc', 'rtl'],
   ['12 – 3!', null],
-])('takes the direction of %j from its first letter', (text, expected) => {
+])('derives the direction of %j from its first letter', (text, expected) => {
   expect(directionOf(text)).toBe(expected)
 })
 
@@ -16,6 +16,6 @@ it.each([
   ['שלום abc.', 'rtl', ['.', 'abc', 'שלום ']],
   ['abc שלום 12 עולם!', 'ltr', ['abc ', ' עולם', '12', 'שלום ', '!']],
   ['', 'rtl', []],
-] as const)('shows the parts of %j, read "%s", in their order', (text, direction, expected) => {
+] as const)('orders the runs of %j in a line with the direction "%s"', (text, direction, expected) => {
   expect(partsOfLine(text, direction).map(({ start, end }) => text.slice(start, end))).toEqual(expected)
 })

@@ -5,24 +5,24 @@ export type Direction = 'ltr' | 'rtl'
 
 const bidi = createBidi()
 
-/** From which side a text is read, as its first letter says; null without a letter. */
+/** Returns the direction of a text's first letter, or null without a letter. */
 export function directionOf(text: string): Direction | null {
   const first = /[\p{L}\u200e\u200f]/u.exec(text)?.[0]
   if (!first) return null
   return first === '\u200f' || hasRightToLeftLetter(first) ? 'rtl' : 'ltr'
 }
 
-/** The package takes each half of an emoji for a letter. */
+/** Replaces emojis with neutral characters, since the bidi library treats each half of an emoji as a letter. */
 const hideEmojis = (text: string) =>
   text.replace(/[\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}]/gu, ({ length }) =>
     '\ufffc'.repeat(length),
   )
 
-/** How deep each character stands in text of the other direction: it is read from the right when that is odd. */
+/** Returns the bidi embedding level of each character. Odd levels are right-to-left. */
 export const levelsOf = (text: string, direction: Direction): Uint8Array =>
   bidi.getEmbeddingLevels(hideEmojis(text), direction).levels
 
-/** Puts what stands in a line in the order in which it is seen, from left to right. */
+/** Reorders the items of a line from reading order to visual order, which is from left to right. */
 export function inVisualOrder<Item extends { level: number }>(items: readonly Item[]): Item[] {
   const seen = [...items]
   for (let level = Math.max(...items.map(item => item.level)); level > 0; level--)
@@ -35,13 +35,13 @@ export function inVisualOrder<Item extends { level: number }>(items: readonly It
   return seen
 }
 
-/** A part of a line that is read in one go. */
+/** A run of characters with the same embedding level. */
 export interface DirectedPart {
   start: number
   end: number
   level: number
 }
-/** The parts of a line as they stand on the screen, from left to right. */
+/** Returns the runs of a line in visual order, which is from left to right. */
 export function partsOfLine(text: string, direction: Direction): DirectedPart[] {
   if (direction === 'ltr' && !hasRightToLeftLetter(text)) return [{ start: 0, end: text.length, level: 0 }]
   const parts: DirectedPart[] = []

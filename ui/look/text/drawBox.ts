@@ -11,7 +11,7 @@ const radiiOf = (style: TextStyle) => [
   style.borderBottomLeftRadius,
 ]
 
-/** Along the middle of the border, from one corner of the box to the next. */
+/** Returns the ends of the center line of a border side. */
 function straightSide(side: Side, { x, y, width, height }: LayoutBox, inset: number) {
   const [left, top, right, bottom] = [x, y, x + width, y + height]
   if (side === 'Top') return [left, top + inset, right, top + inset] as const
@@ -19,7 +19,7 @@ function straightSide(side: Side, { x, y, width, height }: LayoutBox, inset: num
   if (side === 'Left') return [left + inset, top, left + inset, bottom] as const
   return [right - inset, top, right - inset, bottom] as const
 }
-/** The half of a box in which a side of its rounded border lies. */
+/** Returns the half of a box that contains one side of its rounded border. */
 function halfOf(side: Side, { x, y, width, height }: LayoutBox, border: number) {
   if (side === 'Top') return [x - 1, y - border, width + 2, height / 2 + border] as const
   if (side === 'Bottom') return [x - 1, y + height / 2, width + 2, height / 2 + border] as const

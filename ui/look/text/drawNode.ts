@@ -4,7 +4,7 @@ import type { LayoutNode } from './types.ts'
 
 export type DrawingContext = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
 
-/** Paints a part of a layout. The gradient fills the letters of a text that lets it shine through. */
+/** Paints a layout node. The gradient fills text whose background is clipped to its letters. */
 export function drawNode(context: DrawingContext, node: LayoutNode, gradient: CanvasGradient | null = null) {
   if (node.type === 'text') drawTextNode(context, node, gradient)
   else drawBoxNode(context, node)

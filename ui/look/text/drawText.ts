@@ -7,7 +7,7 @@ import type { LayoutText, TextStyle } from './types.ts'
 
 const leftOf = ({ x, width, style }: LayoutText) => (style.direction === 'rtl' ? x - width : x)
 
-/** A canvas reads a text that it has seen before faster than a like one. */
+/** Cached font strings, since a canvas parses a string that it already knows faster than an equal one. */
 const fonts = new WeakMap<TextStyle, string>()
 function fontOf(style: TextStyle) {
   let font = fonts.get(style)
@@ -62,7 +62,7 @@ function drawDecorations(context: DrawingContext, node: LayoutText) {
   if (lines.includes('overline')) draw(y - measureFont(context).ascent)
 }
 
-/** Texts of one style: preparing the canvas takes longer than painting a line. */
+/** Paints texts of one style together, since preparing the context takes longer than painting a line. */
 export function drawTextNodes(context: DrawingContext, nodes: LayoutText[], gradient: CanvasGradient | null) {
   const { style } = nodes[0]!
   const isStroked = style.webkitTextStrokeWidth > 0

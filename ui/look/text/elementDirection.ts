@@ -1,6 +1,9 @@
 import { type Direction, directionOf } from './direction.ts'
 
-/** What has a bullet or a bar at its side reads as its first line does, whatever is in others of them within it. */
+/**
+ * Elements with a bullet or bar at their side. Their direction is that of their first line, without nested elements of
+ * this kind.
+ */
 const SIDED = ['li', 'blockquote']
 const READ_BY_LETTER: ReadonlySet<string> = new Set([...SIDED, 'p', 'h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'summary'])
 
@@ -13,7 +16,7 @@ function firstDirection({ childNodes }: Node): Direction | null {
   return null
 }
 
-/** From which side an element is read, as in the editor; empty for one that reads as what is around it. */
+/** Returns the direction of an element, as in the text editor, or an empty string if the direction is inherited. */
 export function directionOfElement(element: Element) {
   const given = element.getAttribute('dir')
   if (given && given !== 'auto') return given

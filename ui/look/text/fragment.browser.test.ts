@@ -3,7 +3,7 @@ import { editorContentStyleSheet } from '#ui/editor/contentStyleSheet.ts'
 import { parseHTMLFragment } from './fragment.ts'
 import { buildStyledTree } from './styledTree.ts'
 
-it('loads and runs nothing of a text', async () => {
+it('neither loads resources nor runs scripts of a text', async () => {
   const tried: string[] = []
   Object.assign(window, { tried })
   const bad = '<img src="data:image/png,x" onerror="tried.push(1)"><script>tried.push(2)</script>'
@@ -15,7 +15,7 @@ it('loads and runs nothing of a text', async () => {
   expect(tree.children.map(({ tagName, textContent }) => textContent ?? tagName)).toEqual(['text', 'img', 'div'])
 })
 
-it('draws quotations and code blocks in fonts and colours that a canvas takes', () => {
+it('styles quotes and code blocks with fonts and colors that a canvas accepts', () => {
   document.body.style.cssText = '--action-color: #0e77c6; --off-background-color: #ededed'
   const { fragment } = parseHTMLFragment(
     '<blockquote class="de-blockquote">a</blockquote><pre class="de-code-block"><code>b</code></pre>',

@@ -1,7 +1,10 @@
-/** Of no window: pictures in it load nothing, and nothing in it runs. One for all texts, since making one takes time. */
+/**
+ * Body of a document without a window, in which images don't load and scripts don't run. It is shared by all texts,
+ * since creating a document is slow.
+ */
 const { body } = new DOMParser().parseFromString('', 'text/html')
 
-/** Parts a text into what is shown, which stays out of the page's document, and its style sheets. */
+/** Splits HTML into its content, which stays outside of the page's document, and the CSS of its `style` elements. */
 export function parseHTMLFragment(html: string): { fragment: DocumentFragment; css: string } {
   body.innerHTML = html
   let css = ''
@@ -10,7 +13,7 @@ export function parseHTMLFragment(html: string): { fragment: DocumentFragment; c
     style.remove()
   }
   const first = body.firstChild
-  // As in a whole page, blanks before the content are no part of it.
+  // Leading whitespace isn't part of the content, as in a whole page.
   if (first?.nodeType === Node.TEXT_NODE) first.nodeValue = first.nodeValue!.replace(/^[ \t\n\f\r]+/, '')
   const fragment = body.ownerDocument.createDocumentFragment()
   fragment.append(...body.childNodes)

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { parseLinearGradient } from './gradients.ts'
 import { parseTextShadow } from './textShadows.ts'
 
-/** Its line, rounded, and its stops. */
+/** Returns the rounded ends of the gradient line, and the color stops. */
 function gradientOf(css: string) {
   const stops: string[] = []
   let line: number[] = []
@@ -30,14 +30,14 @@ it.each<[string, number[], string[]]>([
   ],
   ['linear-gradient(to top right, red, blue)', [50, 0, 50, 50], ['red 0.5', 'blue 1']],
   ['linear-gradient(red, blue 120%)', [50, 0, 50, 50], ['red 0']],
-])('reads %s', (css, line, stops) => {
+])('parses %s', (css, line, stops) => {
   expect(gradientOf(css)).toEqual({ line, stops })
 })
-it.each(['url(a.png)', 'radial-gradient(red, blue)', 'linear-gradient(red'])('takes %s for no gradient', css => {
+it.each(['url(a.png)', 'radial-gradient(red, blue)', 'linear-gradient(red'])('returns null for %s', css => {
   expect(gradientOf(css)).toBeNull()
 })
 
-it('reads shadows with their colours and lengths', () => {
+it('parses shadows with colors and lengths', () => {
   expect(parseTextShadow('2px -3px 4px rgba(1, 2, 3, 0.5), red 1px 1px, 0 0 5px blue')).toEqual([
     { offsetX: 2, offsetY: -3, blur: 4, color: 'rgba(1, 2, 3, 0.5)' },
     { offsetX: 1, offsetY: 1, blur: 0, color: 'red' },

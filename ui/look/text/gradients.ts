@@ -4,11 +4,11 @@ import { splitAtCommas } from './valueLists.ts'
 const DIRECTIONS: Record<string, number> = { 'to right': 90, 'to left': 270, 'to bottom': 180, 'to top': 0 }
 const START = 'linear-gradient('
 
-/** A background that shows through the letters alone. */
+/** Whether the background is visible only inside the letters. */
 export const isGradientText = ({ webkitBackgroundClip, backgroundImage }: TextStyle) =>
   webkitBackgroundClip === 'text' && !!backgroundImage && backgroundImage !== 'none'
 
-/** What stands between the parentheses of the first gradient; null when they never close. */
+/** Returns the arguments of the first gradient, or null if there is none or its parenthesis isn't closed. */
 function argumentsOf(css: string) {
   const start = css.indexOf(START)
   if (start < 0) return null
@@ -52,7 +52,7 @@ export function parseLinearGradient(
     try {
       gradient.addColorStop(offset, color)
     } catch {
-      // The canvas refuses what isn't a colour or lies outside; the others still make a gradient.
+      // The canvas rejects invalid colors and positions. The other stops still form a gradient.
     }
   }
   return gradient

@@ -1,6 +1,6 @@
 import type { TextStyle } from './types.ts'
 
-/** What passes from an element to those in it: the property and its field. */
+/** Inherited CSS properties with their style fields. */
 const INHERITED_PROPERTIES = [
   ['font-family', 'fontFamily'],
   ['font-size', 'fontSize'],
@@ -22,7 +22,7 @@ const INHERITED_PROPERTIES = [
   ['vertical-align', 'verticalAlign'],
 ] as const satisfies [string, keyof TextStyle][]
 
-/** Fills in what the child doesn't set itself. */
+/** Copies all inherited properties that the child doesn't set itself. */
 export function inheritStyle(child: TextStyle, parent: TextStyle, ownProperties: ReadonlySet<string>) {
   for (const [property, field] of INHERITED_PROPERTIES)
     if (!ownProperties.has(property)) (child as unknown as Record<string, unknown>)[field] = parent[field]

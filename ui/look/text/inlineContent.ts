@@ -9,12 +9,12 @@ import type { LayoutNode, StyledNode, TextStyle } from './types.ts'
 
 interface MeasuredContent {
   pieces: TextPiece[]
-  /** Whether some of it is read from the right. */
+  /** Whether some of the text is right-to-left. */
   isMixed: boolean
   hasBackgrounds: boolean
   placed?: PlacedContent
 }
-/** How content was laid out last: while a box is resized, most lines stay the same. */
+/** The last layout of the content. It is cached, since most lines stay the same while a box is resized. */
 interface PlacedContent extends LineLimits {
   x: number
   y: number
@@ -23,7 +23,7 @@ interface PlacedContent extends LineLimits {
 }
 const measured = new WeakMap<Measuring, WeakMap<StyledNode, MeasuredContent>>()
 
-/** Content is measured once, however often and however wide it is laid out. */
+/** Returns the measured content. It is measured only once, for any number of layouts and widths. */
 function measureContent(measuring: Measuring, children: StyledNode[], { direction }: TextStyle) {
   let contents = measured.get(measuring)
   if (!contents) measured.set(measuring, (contents = new WeakMap()))
@@ -47,10 +47,10 @@ function alignmentOf({ textAlign, direction }: TextStyle) {
   return textAlign === 'end' ? 'right' : textAlign
 }
 
-/** Where the width decides how far from the left a word stands. */
+/** Alignments in which the horizontal position of a word depends on the width. */
 const MOVING_ALIGNMENTS: ReadonlySet<string> = new Set(['center', 'right', 'justify'])
 
-/** Lays out neighbours that flow in lines within a block of that style. */
+/** Lays out adjacent inline nodes in lines, within a block of the given style. */
 export function layoutInlineContent(
   measuring: Measuring,
   style: TextStyle,

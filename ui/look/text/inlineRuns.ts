@@ -2,11 +2,11 @@ import { hasBoxDecoration } from './decorations.ts'
 import { isInlineNode } from './inlineNodes.ts'
 import type { StyledNode, TextStyle } from './types.ts'
 
-/** Text of one style. Without text, it is the edge of an inline box. */
+/** Text in one style, or the edge of an inline box if the text is empty. */
 export interface InlineRun {
   text: string
   style: TextStyle
-  /** Of the nearest element that draws a background or a border behind the text. */
+  /** Style of the nearest element that draws a background or a border behind the text. */
   boxStyle?: TextStyle
   boxOpen?: TextStyle
   boxClose?: TextStyle
@@ -15,16 +15,16 @@ export interface InlineRun {
 const hasInlineEdges = (style: TextStyle) =>
   style.paddingLeft > 0 || style.paddingRight > 0 || style.borderLeftWidth > 0 || style.borderRightWidth > 0
 
-/** An inline block has one line, whatever is in it. */
+/** Returns the text of an inline block, which is always on one line. */
 const wholeText = ({ textContent, children }: StyledNode): string =>
   textContent?.replace('\n', ' ') ?? children.map(wholeText).join('')
 
 const isArabicLetter = (letter = '') => /[\u0620-\u064a\u066e-\u06d3]/.test(letter)
 const JOINER = '\u200d'
-/** Without this mark, a joiner at the end of a run is read as part of what follows. */
+/** Without this mark, a joiner at the end of a run is treated as part of the text that follows. */
 const RIGHT_TO_LEFT_MARK = '\u200f'
 
-/** Arabic letters stay joined within a word of several styles, each of which is painted by itself. */
+/** Keeps Arabic letters connected within a word of several styles, since each style is painted separately. */
 function joinWords(runs: InlineRun[]) {
   for (const [at, run] of runs.entries()) {
     const next = runs[at + 1]
@@ -35,7 +35,7 @@ function joinWords(runs: InlineRun[]) {
   return runs
 }
 
-/** All text below a block, also that of blocks within its inline elements. */
+/** Returns all text below a block as runs, including that of blocks within inline elements. */
 export function flattenInlineRuns(children: StyledNode[]) {
   const runs: InlineRun[] = []
   function visit(nodes: StyledNode[], boxStyle?: TextStyle) {

@@ -7,10 +7,10 @@ import { extractLines } from './textLines.ts'
 import type { Accuracy, DebugCallback, LayoutResult, StyledNode, TextLayout } from './types.ts'
 
 export interface LayoutOptions {
-  /** With its `style` elements anywhere in it. */
+  /** May contain `style` elements anywhere. */
   html: string
   width: number
-  /** Stands in for the height of the text. */
+  /** Overrides the measured height. */
   height?: number
   accuracy?: Accuracy
   debug?: DebugCallback
@@ -30,7 +30,7 @@ export function assertWidth(caller: string, width: number) {
   if (!(width > 0)) throw new TypeError(`${caller}: width must be a positive number, got ${width}`)
 }
 
-/** Each call measures anew: fonts may have come since the last one. */
+/** Lays out HTML. Each call measures the text again, since fonts may have loaded since the last one. */
 export function layout({ html, width, height, accuracy, debug }: LayoutOptions): LayoutResult {
   assertWidth('layout', width)
   const { fragment, css } = parseHTMLFragment(html)

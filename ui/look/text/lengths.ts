@@ -1,7 +1,7 @@
-/** The number that a text begins with; 0 without one. */
+/** Returns the number at the start of a text, or 0 without one. */
 const leadingNumber = (text: string) => Number.parseFloat(text) || 0
 
-/** In pixels. "rem" counts like "em": the engine knows no root font size. */
+/** Converts a CSS length to pixels. "rem" is treated like "em", since the engine has no root font size. */
 export function resolveLength(value: string | undefined, fontSize: number, reference: number) {
   if (!value) return 0
   const text = value.trim()

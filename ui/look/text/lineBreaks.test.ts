@@ -16,40 +16,40 @@ const texts = (...given: Parameters<typeof linesOf>) =>
 
 it.each<[string, string, number, string[], string?]>([
   ['between words', 'aaa bbb ccc', 70, ['aaa bbb', 'ccc']],
-  ['where a blank would be too much', 'aaa   bbb', 30, ['aaa', 'bbb']],
+  ['at consecutive spaces', 'aaa   bbb', 30, ['aaa', 'bbb']],
   ['at a line feed', 'a<br>b<br><br>c', 70, ['a', 'b', '', 'c']],
-  ['before the first word', '<br>a', 70, ['', 'a']],
-  ['with a hyphen at a soft one', 'aaa&shy;bbb&shy;ccc', 70, ['aaabbb-', 'ccc']],
-  ['but not at a soft hyphen with room behind it', 'aaa&shy;bbb', 70, ['aaabbb']],
+  ['at a line feed before the first word', '<br>a', 70, ['', 'a']],
+  ['with a hyphen at a soft hyphen', 'aaa&shy;bbb&shy;ccc', 70, ['aaabbb-', 'ccc']],
+  ['but not at a soft hyphen if the word fits', 'aaa&shy;bbb', 70, ['aaabbb']],
   ['at a soft hyphen before another style', 'aaa&shy;<b>bbb</b>', 40, ['aaa-', 'bbb']],
-  ['without a hyphen at a blank of no width', 'aaa\u200bbbb', 40, ['aaa', 'bbb']],
-  ['behind the last hyphen that fits', 'x up-to-date', 80, ['x up-to-', 'date']],
-  ['but not behind a minus', 'aaa -5 (-7)', 50, ['aaa', '-5', '(-7)']],
-  ['behind a hyphen before a number', 'aaa B-52', 60, ['aaa B-', '52']],
+  ['without a hyphen at a zero-width space', 'aaa\u200bbbb', 40, ['aaa', 'bbb']],
+  ['after the last hyphen that fits', 'x up-to-date', 80, ['x up-to-', 'date']],
+  ['but not after a minus sign', 'aaa -5 (-7)', 50, ['aaa', '-5', '(-7)']],
+  ['after a hyphen before a number', 'aaa B-52', 60, ['aaa B-', '52']],
   ['at several hyphens of one word', 'xxxx aaa-bbbb-cccc', 80, ['xxxx', 'aaa-', 'bbbb-', 'cccc']],
   ['never within a word', 'a bbbbbbb c', 40, ['a', 'bbbbbbb', 'c']],
-  ['within a word whose style lets it', 'a bbbbbbb c', 40, ['a', 'bbbb', 'bbb', 'c'], 'overflow-wrap: break-word'],
-  ['between wide letters', 'ab漢字漢字', 45, ['ab漢字', '漢字']],
+  ['within a word if its style allows it', 'a bbbbbbb c', 40, ['a', 'bbbb', 'bbb', 'c'], 'overflow-wrap: break-word'],
+  ['between CJK characters', 'ab漢字漢字', 45, ['ab漢字', '漢字']],
   ['not before a comma in another style', 'aa <b>bb</b>, cc', 50, ['aa bb,', 'cc']],
-  ['never where lines are kept together', 'aaa bbb ccc', 40, ['aaa bbb ccc'], 'white-space: nowrap'],
-  ['with the blanks of preserved text', '  a  b', 70, ['  a  b'], 'white-space: pre-wrap'],
+  ['never if the style forbids wrapping', 'aaa bbb ccc', 40, ['aaa bbb ccc'], 'white-space: nowrap'],
+  ['with all spaces of preserved text', '  a  b', 70, ['  a  b'], 'white-space: pre-wrap'],
 ])('breaks lines %s', (_, html, width, expected, style) => {
   expect(texts(html, width, style)).toEqual(expected)
 })
 
-it('lets a tab reach to the next stop', () => {
+it('extends a tab to the next tab stop', () => {
   const [, tab, , second] = linesOf('a\tb\tc', 1000, 'white-space: pre-wrap')[0]!.words
   expect([tab!.width, second!.width]).toEqual([70, 70])
 })
 
-it('keeps the padding of an inline box with its text', () => {
+it('keeps the padding of an inline box next to its text', () => {
   const box = '<span style="background: red; padding: 0 5px">bbb</span>'
   const [line, ...others] = linesOf(`aaa ${box}`, 75)
   expect(others).toEqual([])
   expect(line!.totalWidth).toBe(80)
 })
 
-it('tells what it does to whoever looks for a fault', () => {
+it('reports measurements and line breaks to the debug callback', () => {
   const seen: string[] = []
   linesOf('aaa bbb', 40, '', ({ message }) => seen.push(message))
   expect(seen).toEqual([

@@ -5,25 +5,27 @@ export interface LineOfPieces {
   words: TextPiece[]
   totalWidth: number
   lineHeight: number
-  /** Whether its text goes on in the next line. */
+  /** Whether the line ends with a soft wrap, so that its text continues in the next line. */
   isWrapped: boolean
 }
-/** The widest line, and the narrowest that would have been too wide: wherever both hold, the lines are the same. */
+/**
+ * Width of the widest line, and the smallest width that was too wide. The lines are the same at any width in between.
+ */
 export interface LineLimits {
   fitting: number
   tooWide: number
 }
 
 const CLOSING = /^[,.;:!?)\]}'"»›]+$/
-/** Far below what anybody sees, and above what adding up many widths loses. */
+/** Tolerated overflow in pixels: far too small to be visible, but larger than the rounding errors of summed widths. */
 const TOLERANCE = 0.1
 
 const emptyLine = (): LineOfPieces => ({ words: [], totalWidth: 0, lineHeight: 0, isWrapped: false })
 const textOfPieces = (pieces: TextPiece[]) => pieces.map(({ text }) => text).join('')
-/** Behind each hyphen, but not between a minus and its number. */
+/** Splits a text after each hyphen, but not between a minus sign and its number. */
 const partsAtHyphens = (text: string) => text.split(/(?<=[a-z\d]-|-(?!\d))/i)
 
-/** An inline block stands in the line with all that is around it. */
+/** Returns the line height of a piece. An inline block includes its margins, borders and paddings. */
 function lineHeightOf(measuring: Measuring, { style, boxStyle }: TextPiece, isBulletItem: boolean) {
   const height = measuring.lineHeightOf(style, isBulletItem)
   if (boxStyle?.display !== 'inline-block') return height
@@ -40,7 +42,7 @@ class LineBreaker implements LineLimits {
   fitting = 0
   tooWide = Infinity
   private line = emptyLine()
-  /** Blanks stay at the start of a paragraph, but not behind a break of ours. */
+  /** Whether the line starts a paragraph. Spaces are kept there, but not after a soft wrap. */
   private isHardStart = true
 
   constructor(
@@ -57,7 +59,7 @@ class LineBreaker implements LineLimits {
     if (!piece.isSpace) this.isHardStart = false
   }
 
-  /** Appends a piece, on a new line if this one has no room for it. */
+  /** Appends a piece, on a new line if it doesn't fit. */
   place(piece: TextPiece, lineHeight: number) {
     const { line, contentWidth } = this
     const isFirst = !line.words.length
@@ -105,7 +107,7 @@ class LineBreaker implements LineLimits {
     this.isHardStart = !isSoft
   }
 
-  /** For a line feed, which may leave a line empty. */
+  /** Ends the line at a line feed, which may create an empty line. */
   breakHere(lineHeight: number) {
     if (this.line.words.length) this.finishLine(false)
     else this.lines.push({ ...emptyLine(), lineHeight })
@@ -115,11 +117,14 @@ class LineBreaker implements LineLimits {
   private staysWithWord({ text, boxClose }: TextPiece) {
     return text ? CLOSING.test(text) && !this.line.words.at(-1)!.isSpace : !!boxClose
   }
-  /** A word that is cut where the line is full may be cut elsewhere at any other width. */
+  /**
+   * Limits the lines to this width, since a word that is cut at the end of a line may be cut elsewhere at any other
+   * width.
+   */
   private dependOnWidth() {
     this.tooWide = 0
   }
-  /** As much of a hyphenated word as there is room for, and the rest. */
+  /** Splits a hyphenated word into the part that fits and the rest, or returns null if that isn't possible. */
   private cutAtHyphen(piece: TextPiece, room: number): [TextPiece, TextPiece] | null {
     const { text } = piece
     const parts = partsAtHyphens(text)
@@ -136,7 +141,7 @@ class LineBreaker implements LineLimits {
       this.partOf(piece, text.slice(end)),
     ]
   }
-  /** A word wider than the whole line. */
+  /** Appends a word that is wider than a whole line, and breaks it at its hyphens. */
   private placeAtHyphens(piece: TextPiece, lineHeight: number) {
     const parts = partsAtHyphens(piece.text)
     if (parts.length === 1) return this.append(piece, lineHeight)
@@ -176,7 +181,10 @@ class LineBreaker implements LineLimits {
   }
 }
 
-/** Lines no wider than the content, as far as the words allow. The pieces stay as they are, to be broken again. */
+/**
+ * Breaks pieces into lines that fit the width, unless a word is too long. The pieces aren't modified, so that they can
+ * be broken again.
+ */
 export function breakLines(
   measuring: Measuring,
   pieces: readonly TextPiece[],

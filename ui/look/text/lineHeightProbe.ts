@@ -17,7 +17,7 @@ function createProbe(isBulletItem: boolean) {
   return probe
 }
 
-/** How high the page itself makes a line of that font. */
+/** Returns the height that the browser gives a line in this font, in pixels. */
 export function measureLineHeight(font: string, lineHeight: string, isBulletItem: boolean) {
   const probe = (probes[isBulletItem ? 'bullet' : 'block'] ??= createProbe(isBulletItem))
   probe.style.font = font

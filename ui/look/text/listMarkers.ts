@@ -16,11 +16,14 @@ function placeListMarker(measuring: Measuring, box: LayoutBox, { listMarker: tex
   const top = box.y + item.borderTopWidth + item.paddingTop
   const y = top + measuring.baselineOffset(item, measuring.lineHeightOf(item))
   const marker = { type: 'text', text, x: direction === 'rtl' ? left + width : left, y, width, style } as const
-  // The lines themselves are kept for other widths.
+  // Don't modify the array itself, since it is cached for other widths.
   box.children = [marker, ...box.children]
 }
 
-/** The boxes of its blocks stand in the box of a node in their order, with others between them. */
+/**
+ * Adds list markers to a box and its descendants. The boxes of child blocks are in the order of the blocks, but with
+ * other boxes between them.
+ */
 export function attachListMarkers(measuring: Measuring, box: LayoutBox, node: StyledNode) {
   placeListMarker(measuring, box, node)
   let at = 0

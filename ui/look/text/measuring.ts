@@ -1,13 +1,13 @@
 import { measureLineHeight } from './lineHeightProbe.ts'
 import type { Accuracy, DebugCallback, TextStyle } from './types.ts'
 
-/** What measuring needs of a canvas. */
+/** The parts of a canvas context that measuring needs. */
 export type MeasuringContext = Pick<CanvasRenderingContext2D, 'font' | 'fontKerning' | 'letterSpacing' | 'measureText'>
 interface FontMetrics {
   ascent: number
   descent: number
 }
-/** A font as a style uses it, with what was measured in it. */
+/** The font settings of a style, with cached measurements. */
 interface Font {
   text: string
   kerning: CanvasFontKerning
@@ -18,7 +18,7 @@ interface Font {
   kernsBlanks?: boolean
 }
 
-/** Only blanks can move closer to anything in it. */
+/** Separates all letters by spaces, so that any kerning in this text involves a space. */
 const LETTERS_BETWEEN_BLANKS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789.,'.split('').join(' ')
 const KEPT_WIDTHS = 10_000
 const KEPT_FONTS = 200
@@ -31,7 +31,7 @@ export function fontString({ fontStyle, fontWeight, fontSize, fontFamily }: Text
 export const kerningOf = ({ fontKerning }: TextStyle) => (fontKerning === 'none' ? 'none' : 'normal')
 export const letterSpacingOf = ({ letterSpacing }: TextStyle) => `${Math.max(letterSpacing, 0)}px`
 
-/** Of the font that is set. */
+/** Returns the metrics of the context's current font. */
 export function measureFont(context: Pick<CanvasRenderingContext2D, 'measureText'>): FontMetrics {
   const letter = context.measureText('M')
   return {
@@ -40,7 +40,7 @@ export function measureFont(context: Pick<CanvasRenderingContext2D, 'measureText
   }
 }
 
-/** Measures texts, each thing once. What it knows holds until a font is loaded. */
+/** Measures texts and caches the results, which are valid until a font is loaded. */
 export class Measuring {
   private readonly fonts = new Map<string, Font>()
   private readonly fontsOfStyles = new WeakMap<TextStyle, Font>()
@@ -65,7 +65,7 @@ export class Measuring {
     }
     return width
   }
-  /** How much wider a word makes a text in which it stands between others: letters may move closer together. */
+  /** Returns the width that a word adds to the text around it. Kerning can make that less than the word's own width. */
   measureBetween(style: TextStyle, before: string, word: string, behind: string) {
     if (!(before.trim() || behind.trim() || this.kernsBlanks(style))) return this.measureTextWidth(style, word)
     const widthOf = (text: string) => (text ? this.measureTextWidth(style, text) : 0)
@@ -79,20 +79,23 @@ export class Measuring {
     }
     return font.metrics
   }
-  /** The page may make the lines of a list higher, which only the balanced way asks. */
+  /**
+   * Returns the line height in pixels. Browsers may give list items higher lines, which only the accuracy "balanced"
+   * measures.
+   */
   lineHeightOf(style: TextStyle, isBulletItem = false) {
     if (this.accuracy === 'balanced') return this.probedLineHeight(style, isBulletItem)
     if (style.lineHeight > 0) return style.lineHeight
     const { ascent, descent } = this.fontMetrics(style)
     return ascent + descent
   }
-  /** How far below the top of a line its baseline is, with the letters in the middle. */
+  /** Returns the distance between the top of a line and its baseline, with the text vertically centered. */
   baselineOffset(style: TextStyle, lineHeight: number) {
     const { ascent, descent } = this.fontMetrics(style)
     return (lineHeight + ascent - descent) / 2
   }
 
-  /** Few fonts do. In all others a word is as wide everywhere. */
+  /** Whether the font kerns spaces. Few fonts do. In all others, a word between spaces always has the same width. */
   private kernsBlanks(style: TextStyle) {
     const font = this.fontOf(style)
     if (font.kernsBlanks === undefined) {

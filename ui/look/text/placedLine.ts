@@ -5,28 +5,28 @@ import { isInlineBlock } from './readingOrder.ts'
 import type { TextPiece } from './textPieces.ts'
 import type { LayoutBox, LayoutNode, LayoutText, TextStyle } from './types.ts'
 
-/** How far from the baseline raised and lowered text stands, by the size of the text beside it. */
+/** Baseline shifts of superscript and subscript, as multiples of the font size of the text around them. */
 const SHIFTS: Record<string, number> = { super: -0.4, sub: 0.26 }
 const isShifted = ({ verticalAlign }: TextStyle) => verticalAlign in SHIFTS
 
 export interface LinePlace {
   x: number
   top: number
-  /** What each blank gets for the line to be full. */
+  /** Width that is added to each space of a justified line, in pixels. */
   extraSpace: number
-  /** Whether some of it is read from the right. */
+  /** Whether some of the text is right-to-left. */
   isMixed: boolean
   hasBackgrounds: boolean
 }
 interface Baseline {
   y: number
-  /** The size of the text that isn't shifted; 0 without any. */
+  /** Largest font size of the text that isn't shifted; 0 without such text. */
   referenceSize: number
-  /** How much the line takes with what sticks out of it. */
+  /** Height of the line, including shifted text that extends beyond it. */
   advance: number
 }
 
-/** The letters stand in the middle of the line. */
+/** Returns the baseline of a line, with the text vertically centered. */
 function baselineOf(measuring: Measuring, { words, lineHeight }: LineOfPieces, top: number): Baseline {
   let ascent = 0
   let descent = 0
@@ -68,7 +68,7 @@ const textNode = (text: string, x: number, y: number, width: number, style: Text
   style,
 })
 
-/** What an inline element draws behind its text. */
+/** Returns the box that an inline element draws behind its text. */
 function backgroundBox(
   measuring: Measuring,
   style: TextStyle,
@@ -126,7 +126,10 @@ function placeBackgrounds(
   finish()
 }
 
-/** Neighbours of one style are one text, but for what isn't as wide as the canvas would paint it. */
+/**
+ * Adds the texts of a line. Adjacent pieces of one style are joined, except those whose width differs from what the
+ * canvas would paint.
+ */
 function placePieces(
   measuring: Measuring,
   words: readonly TextPiece[],
@@ -160,7 +163,7 @@ function placePieces(
   }
 }
 
-/** Where each piece begins on the left. */
+/** Returns the left position of each piece. */
 function leftEndsOf(seen: readonly TextPiece[], place: LinePlace) {
   const ends = new Map<TextPiece, number>()
   let pen = place.x
@@ -171,14 +174,14 @@ function leftEndsOf(seen: readonly TextPiece[], place: LinePlace) {
   return ends
 }
 
-/** Adds what the line shows, backgrounds first. Gives how far below it the next one begins. */
+/** Adds the nodes of a line, backgrounds first. Returns the distance to the next line. */
 export function placeLine(measuring: Measuring, line: LineOfPieces, place: LinePlace, nodes: LayoutNode[]) {
   const { words, lineHeight } = line
   if (!words.length) return lineHeight
   const baseline = baselineOf(measuring, line, place.top)
   const seen = place.isMixed ? inVisualOrder(words) : words
   if (place.hasBackgrounds) placeBackgrounds(measuring, seen, place, baseline.y, nodes)
-  // In the order in which they are read, a text of one direction goes on from its own end.
+  // Use the reading order, in which adjacent pieces of one direction form a continuous text.
   placePieces(measuring, words, place, baseline, nodes, place.isMixed ? leftEndsOf(seen, place) : undefined)
   return baseline.advance
 }

@@ -3,7 +3,7 @@ import { layout } from './layout.ts'
 import type { LayoutBox, LayoutText } from './types.ts'
 
 const WIDTH = 300
-/** Words of one script, numbers and single signs. Marks that nobody sees belong to their letters. */
+/** Words in one script, numbers and single symbols. Invisible marks belong to their letters. */
 const TOKENS = /\p{Script=Hebrew}+|(?:[ء-ي]|\u200d|\u200f)+|[a-z]+|\d+|\S/gu
 
 interface Place {
@@ -11,7 +11,7 @@ interface Place {
   left: number
 }
 
-/** Where the page itself has each word and sign of a paragraph, in the order in which they are read. */
+/** Returns the position of each word and symbol as laid out by the browser, in reading order. */
 function placesOnPage(html: string) {
   const block = document.createElement('p')
   block.style.cssText = `position: absolute; top: 0; left: 0; width: ${WIDTH}px; margin: 0; font: 16px sans-serif; unicode-bidi: plaintext`
@@ -55,7 +55,7 @@ it.each([
   'abc שלום 😀 <b>עולם</b> 😀 de',
   'A long sentence with שלום עולם יפה <b>מאוד שממשיך</b> 12 הלאה, abc.',
   '12. (<b>3</b>)',
-])('has all of %j where the page has it', html => {
+])('positions all words of %j like the browser', html => {
   const expected = placesOnPage(html)
   const places = placesOnCanvas(html)
   expect(places.map(({ text }) => text)).toEqual(expected.map(({ text }) => text))

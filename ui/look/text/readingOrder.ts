@@ -14,10 +14,10 @@ function directStyle(style: TextStyle, level: number) {
 }
 
 export const isInlineBlock = ({ text, boxOpen, boxClose }: TextPiece) => !!(text && boxOpen && boxClose)
-/** To the text around it, an inline block is one thing, whatever is in it. */
+/** Returns the text that determines the direction. An inline block counts as a single neutral character. */
 const readText = (piece: TextPiece) => (isInlineBlock(piece) ? '\ufffc' : piece.text)
 
-/** A text stays the same at nearly every width. */
+/** Cached levels, since the text is the same at nearly every width. */
 const known = new WeakMap<readonly TextPiece[], { text: string; levels: Uint8Array }>()
 function levelsOfLines(pieces: readonly TextPiece[], lines: readonly LineOfPieces[], direction: Direction) {
   const text = lines.map(({ words, isWrapped }) => words.map(readText).join('') + (isWrapped ? ' ' : '\n')).join('')
@@ -26,7 +26,7 @@ function levelsOfLines(pieces: readonly TextPiece[], lines: readonly LineOfPiece
   return found.levels
 }
 
-/** Cuts a piece that begins at `start` where the direction changes. */
+/** Splits a piece that begins at `start` wherever the direction changes. */
 function cutPiece(measuring: Measuring, piece: TextPiece, levels: Uint8Array, start: number): TextPiece[] {
   const end = start + readText(piece).length
   const parts: TextPiece[] = []
@@ -41,11 +41,14 @@ function cutPiece(measuring: Measuring, piece: TextPiece, levels: Uint8Array, st
     parts.push(part)
   }
   if (parts.length) return parts
-  // The edge of an inline box stands with the text in it.
+  // The edge of an inline box has the direction of the text inside.
   return [{ ...piece, level: levels[piece.boxOpen ? start : Math.max(start - 1, 0)]! }]
 }
 
-/** One piece for a line of one style in which nothing has a place of its own. */
+/**
+ * Joins the pieces of a line that has a single style and neither tabs nor inline boxes. Returns null for any other
+ * line.
+ */
 function joinPieces(measuring: Measuring, words: readonly TextPiece[]): TextPiece[] | null {
   const [first] = words
   const isPlain = words.every(({ style, isTab, boxStyle }) => style === first!.style && !isTab && !boxStyle)
@@ -55,7 +58,10 @@ function joinPieces(measuring: Measuring, words: readonly TextPiece[]): TextPiec
   return [{ ...first, text, style, width, isSpace: false }]
 }
 
-/** Makes all pieces of a block's lines such as are read from one side, or such as the canvas puts in order itself. */
+/**
+ * Splits the pieces of all lines, so that each has a single direction, or joins a line into one piece that the canvas
+ * reorders itself.
+ */
 export function directLines(
   measuring: Measuring,
   pieces: readonly TextPiece[],
@@ -70,9 +76,9 @@ export function directLines(
       words.push(...cutPiece(measuring, piece, levels, at))
       at += readText(piece).length
     }
-    // For what parts it from the next line.
+    // Skip the separator between two lines.
     at++
-    // Where a text goes on in another line, what stands there has a say in the order.
+    // The order in a wrapped line can depend on the text of the adjacent line.
     const isWhole = direction === 'ltr' && !line.isWrapped && !lines[index - 1]?.isWrapped
     return { ...line, words: (isWhole && joinPieces(measuring, line.words)) || words }
   })

@@ -5,9 +5,9 @@ import type { TextLayout } from './types.ts'
 type Canvas = HTMLCanvasElement | OffscreenCanvas
 type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D
 interface Target {
-  /** Painted on as it stands. */
+  /** Context to paint on, in its current state. */
   ctx?: Context
-  /** Made as large as the text. */
+  /** Canvas to paint on, which is resized to fit the text. */
   canvas?: Canvas
   pixelRatio?: number
 }

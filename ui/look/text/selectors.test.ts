@@ -5,7 +5,7 @@ const node = (name: string, parent: MatchNode | null): MatchNode => {
   const [tagName, ...classes] = name.split('.')
   return { tagName: tagName!, classes: new Set(classes), parent }
 }
-/** The innermost of the elements, each in the one before it. */
+/** Creates nested elements, and returns the innermost one. */
 const chain = (...names: string[]) => names.reduce((parent: MatchNode | null, name) => node(name, parent), null)!
 
 const list = chain('div', 'ul.a.b', 'li.c', 'span')
@@ -32,7 +32,7 @@ it.each([
   expect(!!compiled && matchesSelector(compiled, list)).toBe(matches)
 })
 
-it('weighs ids, classes and tags', () =>
+it('calculates the specificity from IDs, classes and tags', () =>
   expect(['#a.b ul > li.c:empty', '*', 'p::before'].map(selectorSpecificity)).toEqual([
     [1, 2, 2],
     [0, 0, 0],

@@ -1,4 +1,4 @@
-/** The part of a selector that one element must meet. */
+/** The part of a selector that applies to a single element. */
 interface SimpleSelector {
   /** Empty for any element. */
   tag: string
@@ -7,13 +7,13 @@ interface SimpleSelector {
 type Specificity = readonly [ids: number, classes: number, types: number]
 export interface CompiledSelector {
   parts: SimpleSelector[]
-  /** Between neighbouring parts. */
+  /** Combinators between adjacent parts. */
   combinators: (' ' | '>')[]
   rightmost: SimpleSelector
   rightmostIsRoot: boolean
   spec: Specificity
 }
-/** An element as selectors see it. */
+/** The properties of an element that selectors need. */
 export interface MatchNode {
   tagName: string
   classes: ReadonlySet<string>
@@ -22,7 +22,7 @@ export interface MatchNode {
 
 const UNSUPPORTED = /::|:(?:nth-|hover|focus|active|visited|first-child|last-child)/
 
-/** What the engine doesn't know stays in the tag, which then matches nothing. */
+/** Parses the selector of a single element. Unsupported syntax stays in the tag, which then matches nothing. */
 const parseSimpleSelector = (compound: string): SimpleSelector => ({
   tag: compound
     .replace(/[.:][\w-]+/g, '')
@@ -45,7 +45,7 @@ export function selectorSpecificity(selector: string): Specificity {
 
 const isRoot = ({ tag }: SimpleSelector) => tag === 'html' || tag === 'body'
 
-/** Null for what isn't supported. */
+/** Compiles a selector, or returns null if it isn't supported. */
 export function compileSelector(selector: string): CompiledSelector | null {
   if (UNSUPPORTED.test(selector)) return null
   const parts: SimpleSelector[] = []
@@ -68,7 +68,7 @@ export function compileSelector(selector: string): CompiledSelector | null {
 const matchesSimpleSelector = ({ tag, classes }: SimpleSelector, node: MatchNode) =>
   (!tag || tag === node.tagName) && classes.every(name => node.classes.has(name))
 
-/** "html" and "body" stand for the root. */
+/** Whether an ancestor matches. "html" and "body" match the root. */
 const matchesAncestor = (part: SimpleSelector, node: MatchNode) =>
   (!node.parent && isRoot(part)) || matchesSimpleSelector(part, node)
 

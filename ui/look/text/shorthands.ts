@@ -9,7 +9,7 @@ const BORDER_STYLES = new Set(['solid', 'dashed', 'dotted', 'double', 'none', 'h
 const DECORATION_LINES = new Set(['underline', 'overline', 'line-through'])
 const DECORATION_STYLES = new Set(['solid', 'double', 'dotted', 'dashed', 'wavy'])
 
-/** Parts a value at its blanks, but not within a colour function. */
+/** Splits a value at whitespace, except inside color functions. */
 function tokensOf(value: string) {
   const tokens: string[] = []
   let depth = 0
@@ -27,7 +27,7 @@ function tokensOf(value: string) {
 }
 const isWidth = (token: string) => token.endsWith('px') || /^\.?\d/.test(token)
 
-/** Four values from one to four, as CSS goes round a box. */
+/** Expands one to four values to four sides or corners, like CSS. */
 const around = ([first = '', second = first, third = first, fourth = second]: string[]) => [
   first,
   second,
@@ -88,6 +88,6 @@ const SHORTHANDS: Record<string, (value: string) => Declaration[]> = {
   'border-spacing': () => [],
 }
 
-/** The longhands that a declaration stands for; itself, when it is one. */
+/** Returns the longhands of a declaration, or the declaration itself if it isn't a shorthand. */
 export const expandShorthand = (property: string, value: string): Declaration[] =>
   Object.hasOwn(SHORTHANDS, property) ? SHORTHANDS[property]!(value) : [{ property, value }]

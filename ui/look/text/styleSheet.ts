@@ -10,9 +10,9 @@ export interface WeightedDeclaration extends Declaration {
 }
 export interface IndexedRule {
   selector: CompiledSelector
-  /** Longhands. */
+  /** Only longhands. */
   declarations: WeightedDeclaration[]
-  /** Its place in the sheet. */
+  /** Position in the style sheet. */
   orderBase: number
 }
 export interface RuleIndex {
@@ -21,7 +21,7 @@ export interface RuleIndex {
   universal: IndexedRule[]
 }
 
-/** Also for the style attribute of an element. Semicolons in quotes part declarations, too. */
+/** Parses the declarations of a rule or a style attribute. Semicolons in quotes separate declarations, too. */
 export function parseInlineStyle(text: string): Declaration[] {
   const declarations: Declaration[] = []
   for (const piece of text.split(';')) {
@@ -34,7 +34,7 @@ export function parseInlineStyle(text: string): Declaration[] {
   return declarations
 }
 
-/** Behind the brace that closes the at-rule's block, or behind the text. */
+/** Returns the index after the closing brace of an at-rule, or the text's length without one. */
 function endOfAtRule(text: string, start: number) {
   let depth = 0
   for (let at = start; at < text.length; at++) {
@@ -44,7 +44,7 @@ function endOfAtRule(text: string, start: number) {
   return text.length
 }
 
-/** Of the at-rules, only fonts are kept. */
+/** Parses a style sheet. Of the at-rules, only `@font-face` is kept. */
 export function parseStylesheet(css: string) {
   const text = css.replace(/\/\*.*?\*\//gs, '')
   const rules: Rule[] = []

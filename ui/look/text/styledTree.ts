@@ -4,7 +4,7 @@ import { hasRightToLeftLetter } from './scripts.ts'
 import { isInlineTag } from './tagDefaults.ts'
 import type { StyledNode, TextStyle } from './types.ts'
 
-/** The marker doesn't follow the style or the start number of the list. */
+/** Returns the marker of a list item, which ignores the style and the start number of the list. */
 function listMarkerText(element: Element) {
   if (element.localName !== 'li') return
   const list = element.parentElement
@@ -20,7 +20,7 @@ const isBlank = (text: string) => !/[\S\u00a0]/.test(text)
 const isInline = (node: Node) =>
   node.nodeType === Node.TEXT_NODE || (node.nodeType === Node.ELEMENT_NODE && isInlineTag((node as Element).localName))
 
-/** Blanks between blocks, and line feeds that only lay out the source, aren't text. */
+/** Whether a text isn't rendered, like whitespace between blocks and line feeds that only format the source. */
 function isLost(text: Text, whiteSpace: string) {
   if (!isBlank(text.data)) return false
   if (!text.data) return true
@@ -37,9 +37,9 @@ const textNode = (textContent: string, style: TextStyle): StyledNode => ({
 })
 
 /**
- * Gives each element its style: like elements share one, and texts have that of their element. A tree that `isRelative`
- * has lengths in percent, and holds for this width alone. `cleanup` takes the fonts of the style sheet out of the
- * document again.
+ * Computes the style of each element. Equal elements share a style, and texts have that of their element. A tree that
+ * `isRelative` contains percentages and is valid only for this width. `cleanup` removes the fonts of the style sheet
+ * from the document.
  */
 export function buildStyledTree(fragment: DocumentFragment, css: string, width: number) {
   const cascade = cascadeOf(css)

@@ -8,8 +8,8 @@ const struck: Partial<TextStyle> = { ...inline, textDecorationLine: 'line-throug
 const heading = (fontSize: number): Partial<TextStyle> => ({ ...block, fontSize, fontWeight: 700 })
 
 /**
- * A font size below 10 is a multiple of the one around the element; a negative margin or line height is one of the
- * element's own.
+ * Default styles by tag. A font size below 10 is a multiple of the parent's font size; a negative margin or line height
+ * is a multiple of the element's own font size.
  */
 export const tagDefaultStyles: ReadonlyMap<string, Partial<TextStyle>> = new Map(
   Object.entries({

@@ -3,7 +3,7 @@ import { Measuring, type MeasuringContext } from './measuring.ts'
 import { buildStyledTree } from './styledTree.ts'
 import type { DebugCallback, StyledNode } from './types.ts'
 
-/** At 16 pixels each letter is 10 wide, reaches 12 above the baseline and 4 below it. */
+/** Measures with a mock context. At 16 pixels, each letter has a width of 10, an ascent of 12 and a descent of 4. */
 export function measureEvenLetters(debug?: DebugCallback) {
   const context = {
     font: '',

@@ -1,6 +1,6 @@
 import type { LayoutBox, LayoutText, TextLine } from './types.ts'
 
-/** Texts whose baselines are close together make up a line. */
+/** Returns the lines of a layout, joining texts whose baselines are close together. */
 export function extractLines(root: LayoutBox) {
   const texts: LayoutText[] = []
   function collect({ children }: LayoutBox) {

@@ -14,12 +14,12 @@ const withStyles = (html: string) => `<style>${editorContentStyleSheet}</style>$
 const textsOf = (box: LayoutBox): LayoutText[] =>
   box.children.flatMap(child => (child.type === 'box' ? textsOf(child) : [child]))
 
-/** The colours at some points, as "red green blue opacity". */
+/** Returns the colors at these points as "red green blue alpha". */
 function colorsAt(canvas: HTMLCanvasElement | OffscreenCanvas, ...points: [number, number][]) {
   const context = canvas.getContext('2d') as CanvasRenderingContext2D
   return points.map(([x, y]) => context.getImageData(x, y, 1, 1).data.join(' '))
 }
-/** How much of the picture is of that colour. */
+/** Counts the pixels whose color passes the test, without translucent ones. */
 function countPixels(
   canvas: HTMLCanvasElement | OffscreenCanvas,
   test: (red: number, green: number, blue: number) => boolean,
@@ -32,7 +32,7 @@ function countPixels(
   return count
 }
 
-it('lays a text out once for each width and theme', async () => {
+it('caches the layout of a text until its width or the theme changes', async () => {
   const html = '<p>Some words that need a second line</p>'
   const first = textOf(html, 150)
   expect(textOf(html, 150)).toBe(first)
@@ -50,13 +50,13 @@ it.each([
   '<p style="text-align: center">Words in the middle</p>',
   '<p style="text-align: justify">Words from one side to the other</p>',
   '<ol><li>First of all</li><li>漢字漢字 and soft&shy;ened words</li></ol>',
-])('lays %s out alike whatever width it had before', html => {
+])('lays out %s independently of its previous width', html => {
   const widths = Array.from({ length: 140 }, (_, at) => 120 - at * 0.7)
   for (const width of [...widths, ...widths.toReversed()])
     expect(textOf(html, width).layoutRoot).toEqual(layout({ html: withStyles(html), width }).layoutRoot)
 })
 
-it('measures anew once a font is there', async () => {
+it('measures again when a font has loaded', async () => {
   const html = '<p style="font-family: Late, monospace">iiiiiiii</p>'
   const width = () => textsOf(textOf(html, 500).layoutRoot)[0]!.width
   const before = width()
@@ -67,11 +67,11 @@ it('measures anew once a font is there', async () => {
   document.fonts.delete(font)
 })
 
-it.each(['serif', 'sans-serif', 'monospace'])('makes a line in %s as wide as the canvas paints it', family => {
+it.each(['serif', 'sans-serif', 'monospace'])('measures a line in %s as wide as the canvas paints it', family => {
   const text = 'AVAST, To Yawn “Truly” 7.1 fj office WAVE. ATLAS Ty'
   const context = document.createElement('canvas').getContext('2d')!
   context.font = `20px ${family}`
-  // Left to itself, a canvas ignores how some fonts kern blanks, other than the page does.
+  // By default, a canvas ignores how some fonts kern spaces, while the page doesn't.
   context.fontKerning = 'normal'
   const html = `<p style="font: 20px; font-size: 20px; font-family: ${family}">${text}</p>`
   const [line] = textsOf(layout({ html, width: 5000 }).layoutRoot)
@@ -79,7 +79,7 @@ it.each(['serif', 'sans-serif', 'monospace'])('makes a line in %s as wide as the
   expect(line!.width).toBeCloseTo(context.measureText(text).width, 2)
 })
 
-it('paints onto a canvas that it makes as large as the text, or onto a context as that stands', () => {
+it('resizes a canvas to the text, or paints on a context in its current state', () => {
   const html = '<div style="background: red; min-height: 50px">a</div>'
   const made = render({ html, width: 100, pixelRatio: 2 })
   expect([made.canvas.width, made.canvas.height]).toEqual([200, 100])
@@ -98,7 +98,7 @@ it('paints onto a canvas that it makes as large as the text, or onto a context a
   expect(() => layout({ html, width: -5 })).toThrow('layout: width must be a positive number, got -5')
 })
 
-it('paints letters in a gradient that spans their block', () => {
+it('fills letters with a gradient that spans their block', () => {
   const style =
     'font-size: 40px; font-weight: 700; -webkit-background-clip: text; background-image: linear-gradient(to right, red, blue)'
   const { canvas } = render({ html: `<p style="${style}">MMMM MMMM</p>`, width: 400, pixelRatio: 1 })
@@ -106,11 +106,11 @@ it('paints letters in a gradient that spans their block', () => {
   expect(countPixels(canvas, (_, green) => green > 20)).toBe(0)
 })
 
-it('paints borders, rounded or not, decorations, strokes and shadows', () => {
+it('paints straight and rounded borders, decorations, strokes and shadows', () => {
   const paint = (style: string) =>
     render({ html: `<div style="min-height: 40px; ${style}">MM</div>`, width: 60, pixelRatio: 1 }).canvas
   const border = paint('border: 4px solid red')
-  // The last one is beside and below the letters, however large they are.
+  // The last point is outside of the letters, whatever their size.
   expect(colorsAt(border, [0, 0], [30, 1], [58, 20], [50, 30])).toEqual([...Array(3).fill('255 0 0 255'), '0 0 0 0'])
   const rounded = paint('border: 4px solid red; border-radius: 10px')
   expect(colorsAt(rounded, [0, 0], [30, 1], [58, 20])).toEqual(['0 0 0 0', '255 0 0 255', '255 0 0 255'])
@@ -124,7 +124,7 @@ it('paints borders, rounded or not, decorations, strokes and shadows', () => {
   expect([countPixels(shadowed, isRed) > 10, countPixels(shadowed, isGreen) > 10]).toEqual([true, true])
 })
 
-it('asks the page itself for the height of a line when that matters', () => {
+it('measures line heights in the page with the accuracy "balanced"', () => {
   const html = '<p style="line-height: 24px; margin: 0">a</p>'
   expect(layout({ html, width: 100, accuracy: 'balanced' }).height).toBe(24)
 })

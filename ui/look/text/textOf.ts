@@ -8,19 +8,19 @@ import type { StyledNode, TextLayout } from './types.ts'
 
 interface KnownText {
   tree: StyledNode
-  /** Whether the tree holds at one width alone. */
+  /** Whether the tree is valid for only one width. */
   isRelative: boolean
   width: number
   layout: TextLayout
   usedAt: number
 }
 
-/** Letters of HTML, each of which takes some 40 bytes. */
+/** Maximum number of HTML characters in the cache. Each of them takes some 40 bytes. */
 const KEPT_LETTERS = 60_000
-/** What was asked for within that time is likely to be on the screen: it stays, however much it is. */
+/** Texts that were used within this time are probably visible, and stay in the cache whatever its size. */
 const KEPT_MILLISECONDS = 1000
 
-/** By their HTML. The text that wasn't needed for the longest time comes first. */
+/** Keyed by HTML, with the least recently used text first. */
 const texts = new Map<string, KnownText>()
 let letters = 0
 let measuring: Measuring | undefined
@@ -46,7 +46,7 @@ function remember(html: string, text: KnownText) {
 let theme: ReturnType<typeof createVarResolver> | undefined
 let isThemeKnown = false
 
-/** Asks the page once for all texts of a frame. */
+/** Clears the cache if the theme has changed. This is checked once for all texts of a frame. */
 function followTheme() {
   if (isThemeKnown) return
   isThemeKnown = true
@@ -59,12 +59,12 @@ function followTheme() {
 }
 
 function readText(html: string, width: number) {
-  // The text may name colours of the theme that no text before it did.
+  // Track the theme colors that only this text uses.
   theme!(html)
   return buildStyledTree(parseHTMLFragment(html).fragment, editorContentStyleSheet, width)
 }
 
-/** The layout of a text as the editor shows it, remembered until the theme or a font changes. */
+/** Returns the layout of a text as shown in the text editor. It is cached until the theme or a font changes. */
 export function textOf(html: string, width: number): TextLayout {
   assertWidth('textOf', width)
   followTheme()

@@ -3,28 +3,28 @@ import type { Measuring } from './measuring.ts'
 import { getWordSegmenter, hasCJKCharacter, needsWordSegmentation, splitAtCJKCharacters } from './scripts.ts'
 import type { TextStyle } from './types.ts'
 
-/** A word, a blank or the edge of an inline box: lines may break on both sides of it. */
+/** A word, a space or the edge of an inline box. Lines may break before and after it. */
 export interface TextPiece {
   text: string
   width: number
   style: TextStyle
   isSpace: boolean
   isTab: boolean
-  /** A line that ends with it shows a hyphen. */
+  /** Whether a line that ends with this piece shows a hyphen. */
   isSoftHyphenBreak: boolean
-  /** Where a line may break, too, if need be. */
+  /** Whether a line may also break within this piece. */
   breaksInside: boolean
-  /** How deep it stands in text of the other direction, once that is known. Odd ones are read from the right. */
+  /** Bidi embedding level, once it is known. Odd levels are right-to-left. */
   level: number
   boxStyle?: TextStyle
   boxOpen?: TextStyle
   boxClose?: TextStyle
 }
-/** Where measuring a run has come. */
+/** State while measuring a run. */
 interface Progress {
-  /** The piece before, which the next letters may move closer to. */
+  /** Previous piece, which matters for kerning. */
   before: string
-  /** All that was reported, for whoever looks for a fault. */
+  /** Text measured so far, for debug messages. */
   text: string
   width: number
 }
@@ -90,7 +90,7 @@ function measurePieces(
   else measureCollapsed(measuring, text, run, pieces, progress)
 }
 
-/** Soft hyphens and zero-width blanks are never drawn: they say where a word may break. */
+/** Adds the pieces between soft hyphens and zero-width spaces. These are never drawn, but allow line breaks. */
 function measureBetweenMarks(
   measuring: Measuring,
   text: string,
@@ -125,15 +125,16 @@ function measurePreserved(measuring: Measuring, text: string, run: InlineRun, pi
 }
 
 /**
- * A word is measured between its neighbours, so that the pieces together are as wide as the run in one go. Measuring
- * all that stands before it each time would say the same, but take ages for a long text.
+ * Adds the pieces of a text whose whitespace is collapsed. Each word is measured between its neighbors, so that the
+ * widths add up to that of the whole run. Measuring with the whole text before it would give the same result, but is
+ * too slow for long texts.
  */
 function measureCollapsed(measuring: Measuring, text: string, run: InlineRun, pieces: TextPiece[], progress: Progress) {
   const { style } = run
   const isSegmented = needsWordSegmentation(text)
   const blankWidth = measuring.measureTextWidth(style, ' ')
   const blank = pieceOf(run, ' ', blankWidth + style.wordSpacing, true)
-  // Every other part is blank.
+  // Parts with an odd index are whitespace.
   const parts = text.split(/([ \t\r\f\v]+)/)
   for (const [index, part] of parts.entries()) {
     if (!part) continue
@@ -179,7 +180,7 @@ function reportWord(measuring: Measuring, style: TextStyle, text: string, deltaW
   progress.text += text
 }
 
-/** As many letters at a time as fit into the width. */
+/** Splits a text into parts with as many letters as fit into the width. */
 function cutToWidth(measuring: Measuring, style: TextStyle, text: string, width: number) {
   const parts: string[] = []
   let part = ''
@@ -193,7 +194,10 @@ function cutToWidth(measuring: Measuring, style: TextStyle, text: string, width:
   return [...parts, part]
 }
 
-/** Wide letters stand alone. A word too wide for any line is cut where one is full, if its style lets it. */
+/**
+ * Splits a piece at CJK characters. If its style allows it, a word that is wider than a line is also split where the
+ * line is full.
+ */
 export function splitBreakablePiece(measuring: Measuring, piece: TextPiece, contentWidth: number): TextPiece[] {
   const { style, text: whole } = piece
   const isCut = piece.width > contentWidth && breaksAnywhere(style)

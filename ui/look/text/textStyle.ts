@@ -63,7 +63,7 @@ const INITIAL: TextStyle = {
   listStyleType: 'disc',
 }
 
-/** What an element has that nothing styles, in the page's present text colour. */
+/** Returns the initial style, with the current text color of the page. */
 export const defaultTextStyle = (resolve = createVarResolver()): TextStyle => ({
   ...INITIAL,
   color: resolve('var(--font-color)'),

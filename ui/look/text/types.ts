@@ -1,4 +1,4 @@
-/** All that the engine knows of CSS, with lengths in pixels. */
+/** All supported CSS properties, with lengths in pixels. */
 export interface TextStyle {
   fontFamily: string
   fontSize: number
@@ -59,13 +59,13 @@ export interface TextStyle {
   gap: number
   flexGrow: number
   listStyleType: string
-  /** Set when the line height was a bare number, which each descendant multiplies by its own font size. */
+  /** Set if the line height is a number without a unit, which descendants multiply by their own font size. */
   _lineHeightMultiplier?: number
 }
 
-/** An element or a text with its style. */
+/** An element or a text node with its style. */
 export interface StyledNode {
-  /** In lower case; "#text" for a text. */
+  /** Tag name in lower case, or "#text" for a text node. */
   tagName: string
   style: TextStyle
   children: StyledNode[]
@@ -87,7 +87,7 @@ export interface LayoutBox {
 export interface LayoutText {
   type: 'text'
   text: string
-  /** The left end; the right one when the direction is "rtl". */
+  /** Left end, or right end if the direction is "rtl". */
   x: number
   /** The baseline. */
   y: number

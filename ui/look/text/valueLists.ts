@@ -1,4 +1,4 @@
-/** Parts a value at its commas, but not within parentheses. */
+/** Splits a value at commas, except inside parentheses. */
 export function splitAtCommas(text: string) {
   const parts: string[] = []
   let depth = 0

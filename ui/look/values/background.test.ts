@@ -8,7 +8,7 @@ import { degrees, percentage, pixels } from './units.ts'
 const solid = (color: string) => new P.Look.Display({ background: P.Look.Background.Solid(cssToLookColor(color)) })
 const colors = (display: P.Look.Display) => backgroundColors(display).map(lookColorToCSS)
 
-test('a background of another kind keeps the first two colours', () => {
+test('keeps the first two colors when the background kind changes', () => {
   const display = solid('red')
   for (const kind of ['linear', 'conic', 'radial']) {
     display.background = createBackgroundOfKind(display, kind)
@@ -22,7 +22,7 @@ test('a background of another kind keeps the first two colours', () => {
   expect(() => createBackgroundOfKind(display, 'image')).toThrow('Unsupported background kind: [image]')
 })
 
-test('stops without a place of their own are spread evenly', () => {
+test('spreads stops without a position evenly', () => {
   const linear = (stop?: P.Look.Unit) => new P.Look.LinearGradientStop({ stop })
   const stops = [linear(percentage(7)), linear(pixels(40)), linear()]
   expect(stops.map(gradientStopPercentage)).toEqual([7, 50, 100])

@@ -6,7 +6,7 @@ import { degrees, percentage } from './units.ts'
 
 const { Background } = P.Look
 
-/** The colours that a background is made of, in order. */
+/** Returns the solid color or the colors of the gradient stops, in order. */
 export function backgroundColors({ background }: P.Look.Display): P.Look.Color[] {
   if (background?.IsOfKind('Solid')) return [background.value]
   if (!background?.IsOfKind('Gradient')) return []
@@ -33,7 +33,7 @@ const PRESETS = {
 } satisfies Record<string, Preset>
 type BackgroundKind = keyof typeof PRESETS
 
-/** A background of another kind in the first colours of the one that the box has. */
+/** Creates a background of the given kind with the first two colors of the current one. */
 export function createBackgroundOfKind(display: P.Look.Display, kind: string) {
   if (!Object.hasOwn(PRESETS, kind))
     throw new LocatedError('createBackgroundOfKind', `Unsupported background kind: [${kind}]`)

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 
-/** A copy that shares nothing with the element. */
+/** Returns a deep copy of the element. */
 export function cloneLookElement(element: P.Look.Element) {
   const buffer = new P.TorvelRuntime.Buffer()
   element.Write(buffer)

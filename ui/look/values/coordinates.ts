@@ -1,13 +1,13 @@
 import { inverse, type Matrix, type Point, transform } from './matrix.ts'
 
 export enum CoordinateSpace {
-  /** The page, as pointer events tell it. */
+  /** The page's viewport, as in `clientX` and `clientY` of pointer events. */
   Viewport,
-  /** From the top left corner of what holds the canvases. */
+  /** Relative to the top left corner of the element that contains the canvases. */
   Container,
-  /** The look itself, before the camera pans and zooms. */
+  /** Coordinates of the look, before the camera's pan and zoom. */
   Canvas,
-  /** Named, but nothing leads there. */
+  /** Declared, but no conversion supports it. */
   Display,
 }
 export interface Coordinate extends Point {
@@ -20,7 +20,7 @@ interface CoordinateDelta {
 }
 export interface CoordinateConversionContext {
   camera: { readonly matrix: Matrix; readonly inverseMatrix: Matrix; readonly zoom: number }
-  /** From Container to Viewport. */
+  /** Transforms Container coordinates to Viewport coordinates. */
   containerMatrix: Matrix
 }
 

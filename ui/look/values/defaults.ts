@@ -6,7 +6,7 @@ const grey = (level: number) =>
 
 export const defaultSolidColor = () => grey(128)
 export const defaultGradientStopColor = () => grey(120)
-/** Of the colours that a background had, so that it keeps them when its kind changes. */
+/** Returns a color of the previous background, or a default gray, so that colors survive a change of its kind. */
 export const gradientPresetColor = (colors: readonly P.Look.Color[], which: 'primary' | 'secondary') =>
   which === 'primary' ? (colors[0] ?? grey(160)) : (colors[1] ?? grey(80))
 

@@ -8,12 +8,12 @@ test.each([
   [TimingFunction.EaseOut, 0.6846],
   [TimingFunction.EaseInOut, 0.5],
   [TimingFunction.Linear, 0.5],
-])('timing function %i is %f half-way', (timingFunction, half) => {
+])('timing function %i returns %f at half of the duration', (timingFunction, half) => {
   const times = [-5, 100, 150, 200, 900]
   const progress = times.map(now => animationProgress({ start: 100, end: 200, timingFunction }, now))
   for (const [index, expected] of [0, 0, half, 1, 1].entries()) expect(progress[index]).toBeCloseTo(expected, 4)
 })
 
-test('what takes no time is over at once', () => {
+test('completes an animation without duration at once', () => {
   expect(animationProgress({ start: 100, end: 100 }, 100)).toBe(1)
 })

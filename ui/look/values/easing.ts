@@ -10,7 +10,7 @@ const TIMING_CURVES: Record<TimingFunction, Curve | null> = {
   [TimingFunction.Linear]: null,
 }
 
-/** The height of the curve from (0, 0) to (1, 1) at a place between them, found by Newton's method. */
+/** Returns the y of the cubic Bézier curve from (0, 0) to (1, 1) at the given x, found with Newton's method. */
 function cubicBezierAt(x1: number, y1: number, x2: number, y2: number, x: number) {
   const [cx, cy] = [3 * x1, 3 * y1]
   const [bx, by] = [3 * (x2 - x1) - cx, 3 * (y2 - y1) - cy]
@@ -29,7 +29,7 @@ interface Timed {
   end: number
   timingFunction?: TimingFunction
 }
-/** How far an animation is, from 0 to 1. One that takes no time is over at once. */
+/** Returns the eased progress of an animation, from 0 to 1. An animation without duration is complete at once. */
 export function animationProgress({ start, end, timingFunction = TimingFunction.Linear }: Timed, now: number) {
   const share = end > start ? Math.min(Math.max((now - start) / (end - start), 0), 1) : 1
   const curve = TIMING_CURVES[timingFunction]

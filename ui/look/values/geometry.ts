@@ -1,23 +1,23 @@
 import type { Point } from './matrix.ts'
 
-/** The smallest width and height that resizing leaves. */
+/** Minimum width and height of a resized box, in pixels. */
 export const MIN_NODE_SIZE = 10
-/** The width and height of a new box. */
+/** Width and height of a new box, in pixels. */
 export const NEW_NODE_SIZE = 100
-/** With Shift held, in degrees. */
+/** Rotation step while Shift is held, in degrees. */
 export const ROTATION_SNAP_STEP = 15
 export const ROTATION_STEM_LENGTH = 16
-/** Also the thickness of a side handle, which is twice as long. */
+/** Size of a corner handle and thickness of a side handle, which is twice as long; in pixels. */
 export const HANDLE_SIZE = 15
 export const ACTIVE_HANDLE_SIZE = 20
 export const DRAW_POINT_RADIUS = 5
-/** Beyond it a release after panning is no click. */
+/** Maximum pointer movement, in pixels, for a press and release to count as a click. */
 export const PAN_CLICK_TOLERANCE = 10
 
-/** Halves round up. */
+/** Rounds to the nearest multiple of the step; halves round up. */
 export const snapToStep = (value: number, step: number) => Math.round(value / step) * step || 0
 
-/** The point on the other side of the centre, as far away. */
+/** Returns the point reflected through the center. */
 export const mirrorPoint = <Place extends Point>(point: Place, centre: Point): Place => ({
   ...point,
   x: 2 * centre.x - point.x,

@@ -14,7 +14,7 @@ const GRADIENTS = {
     Gradient.Radial(new RadialGradient({ stops: new RadialGradientStopList(stops) })),
 } satisfies Kinds
 
-/** The stops must be of that kind. A radial gradient has no angle. */
+/** Creates a gradient. The stops must match its kind; a radial gradient ignores the angle. */
 export const createGradient = (kind: P.Look.Gradient['is'], stops: readonly GradientStop[], angle?: P.Look.Degrees) =>
   (GRADIENTS as Kinds)[kind](stops as never[], angle)
 
@@ -23,10 +23,13 @@ export function angleOfGradient(gradient: P.Look.Gradient) {
   return gradient.IsOfKind('Linear') ? gradient.value.direction : undefined
 }
 
-/** Stops without a place of their own are spread evenly; a lone one stands at the start. */
+/** Returns the default position of a stop, from 0 to 1: stops are spread evenly, and a single one is at 0. */
 export const spreadStop = (index: number, count: number) => (count > 1 ? index / (count - 1) : 0)
 
-/** Where a stop stands, in percent. What a length in pixels comes to isn't known here. */
+/**
+ * Returns the position of a stop in percent. Stops in pixels get their default position, since the gradient's length
+ * isn't known here.
+ */
 export function gradientStopPercentage({ stop }: GradientStop, index: number, stops: readonly GradientStop[]) {
   if (stop?.Is('Degrees')) return ((stop as P.Look.Degrees).value / 360) * 100
   const unit = stop as P.Look.Unit | undefined

@@ -4,7 +4,7 @@ interface Common {
   isFocused: boolean
   disabled?: boolean
 }
-/** What the page's own text field reports of its selection. */
+/** Selection as reported by the native text field. */
 interface Selection {
   selectionStart: number | null
   selectionEnd: number | null
@@ -17,7 +17,7 @@ interface Field extends Common, Selection {
 export interface NumberInputState extends Field {
   kind: InputKind.Number
   value: number
-  /** What is being typed, on its way to a number. */
+  /** Text being typed, which may not be a valid number yet. */
   typed?: string
   min?: number
   max?: number
@@ -34,7 +34,7 @@ export interface SelectInputState extends Common {
   placeholder: string
   targetedOption: string | null
   value: string
-  /** The places of these two options, where another one that reads alike comes before. */
+  /** Indexes of the targeted and the chosen option, set only if an earlier option has the same text. */
   targetedPlace?: number
   chosenPlace?: number
 }
@@ -52,23 +52,23 @@ export interface ToggleInputState extends Common {
   value: boolean
 }
 
-/** The options without their groups. */
+/** Returns all options as a flat list, without their groups. */
 export const optionsOf = ({ options }: Pick<SelectInputState, 'options'>) =>
   options.flatMap(option => (typeof option === 'string' ? option : option.options))
 
-/** An option is known by its text, and by its place only where another one that reads alike comes before. */
+/** Returns the text of an option, followed by its index only if an earlier option has the same text. */
 export function optionAt(options: string[], place: number): [text: string, place?: number] {
   const text = options[place]!
   return options.indexOf(text) === place ? [text] : [text, place]
 }
-/** Below 0 for none. */
+/** Returns the index of the option with this text, or -1. `place` distinguishes options with the same text. */
 export const placeOf = (options: (string | null)[], text: string | null, place = -1) =>
   options[place] === text ? place : options.indexOf(text)
 
-/** The form input that a box carries. It belongs to the scene, not to the look. */
+/** State of a box's form input. It is kept in the scene and isn't part of the look. */
 export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState
 
-/** A new state keeps what the old one said of a placeholder and of being read only. */
+/** Creates the initial state of an input, with the placeholder and `readonly` of the previous one. */
 export function createInputState(kind: InputKind, previous: InputState | null = null): InputState {
   const common = { isFocused: false }
   const placeholder = previous && 'placeholder' in previous ? previous.placeholder : ''

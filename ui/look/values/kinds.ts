@@ -1,4 +1,3 @@
-/** What a look and its editor are made of, by number. */
 export enum ToolMode {
   Create,
   Draw,

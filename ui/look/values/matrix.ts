@@ -1,4 +1,4 @@
-/** A 2-D transform as the six numbers that a canvas takes: an object for each box and frame would cost too much. */
+/** The six numbers of a 2D canvas transform. A matrix object for each box and frame would cost too much. */
 export type Matrix = readonly [a: number, b: number, c: number, d: number, e: number, f: number]
 export interface Point {
   x: number
@@ -19,10 +19,10 @@ export function rotation(degrees: number): Matrix {
 function multiplyTwo([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix {
   return [a * g + c * h, b * g + d * h, a * i + c * j, b * i + d * j, a * k + c * l + e, b * k + d * l + f]
 }
-/** The last matrix acts first on a point. */
+/** Multiplies matrices. The last one is applied to a point first. */
 export const multiply = (first: Matrix, ...others: Matrix[]): Matrix => others.reduce(multiplyTwo, first)
 
-/** Of a transform that flattens everything there is none: what it gives then isn't finite. */
+/** Returns the inverse. Its numbers aren't finite if the matrix isn't invertible. */
 export function inverse([a, b, c, d, e, f]: Matrix): Matrix {
   const area = a * d - b * c
   return [d / area, -b / area, -c / area, a / area, (c * f - d * e) / area, (b * e - a * f) / area]
@@ -32,8 +32,8 @@ export const transform = ([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point =>
   x: a * x + c * y + e,
   y: b * x + d * y + f,
 })
-/** The same for a distance, which has no place. */
+/** Transforms a distance, without the translation. */
 export const transformDelta = ([a, b, c, d]: Matrix, { x, y }: Point): Point => ({ x: a * x + c * y, y: b * x + d * y })
 
-/** How much longer a horizontal line gets. */
+/** Returns the factor by which horizontal lengths are scaled. */
 export const scaleOf = ([a, b]: Matrix) => Math.hypot(a, b)

@@ -1,19 +1,19 @@
 import { snapToStep } from './geometry.ts'
 import type { Point } from './matrix.ts'
 
-/** A step of 0 would never get across the page. */
+/** Parses a grid size, limited to 1 to 100 pixels. With a size of 0, drawing the grid would never end. */
 const sizeFrom = (given: unknown) => {
   const size = Number(given ?? Number.NaN)
   return Number.isNaN(size) ? 10 : Math.min(Math.max(size, 1), 100)
 }
 
-/** What boxes line up with. */
+/** Grid that boxes snap to. */
 export class SnappingGrid {
   gridColumnSize = 10
   gridRowSize = 10
   usingGrid = true
 
-  /** Throws for what isn't JSON. */
+  /** Parses a stored grid. Throws if the text isn't valid JSON. */
   static fromJSON(text: string) {
     const given: unknown = JSON.parse(text)
     const grid = new SnappingGrid()

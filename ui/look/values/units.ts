@@ -1,10 +1,10 @@
 import * as P from '#protocol'
 
 type Unit = P.Look.Unit
-/** By number: a scene asks for thousands of lengths in a frame. */
+/** Kinds are compared by number, since a scene converts thousands of lengths in each frame. */
 const PERCENTAGE = P.Look.Unit.TorvelKind.Percentage
 
-/** Whole and within what the protocol can hold: a stored −25 would come back as 231. */
+/** Rounds and limits a number to the range of its protocol type: a stored −25 would be read as 231. */
 const held = (number: number, most: number) => Math.min(Math.max(Math.round(number) || 0, 0), most)
 
 export const percentage = (number: number): Unit =>
@@ -13,18 +13,18 @@ export const pixels = (number: number): Unit =>
   P.Look.Unit.Pixel(new P.TorvelRuntime.TorvelUint16(held(number, 65_535)))
 export const degrees = (number: number) => new P.Look.Degrees(held(number, 65_535))
 
-/** The reference is the length that 100 % stands for. */
+/** Converts a unit to pixels. The reference is the length of 100 %. */
 export const unitToPixels = ({ kind, value }: Unit, reference: number) =>
   kind === PERCENTAGE ? (value.value / 100) * reference : value.value
 
 export const pixelsToPercentage = (length: number, reference: number) =>
   reference ? held((length / reference) * 100, 100) : 0
 
-/** A length in the kind of unit that a field has already, so that it stays what the user chose. */
+/** Converts a length to the unit that a field already uses, so that the user's choice of unit is kept. */
 export const pixelsToMatchingUnit = (current: Unit | null | undefined, length: number, reference: number) =>
   current?.IsOfKind('Percentage') ? percentage(pixelsToPercentage(length, reference)) : pixels(length)
 
-/** A unit on the way between two of one kind, not rounded; null between different kinds. */
+/** Interpolates between two units of the same kind, without rounding. Returns null for different kinds. */
 export function interpolateUnit(from: Unit, to: Unit, progress: number) {
   const number = from.value.value + (to.value.value - from.value.value) * progress
   if (from.IsOfKind('Percentage') && to.IsOfKind('Percentage'))

@@ -23,7 +23,7 @@ async function open() {
   return { rendering, button, find, level }
 }
 
-test('the zoom bar follows the camera, whoever moves it, and offers the way back', async () => {
+test('the zoom bar shows the current zoom, and resets zoom and position', async () => {
   const { rendering, button, level } = await open()
   const { camera } = rendering
   expect([level(), button('Reset Zoom and Panning')]).toEqual(['1', null])
@@ -38,7 +38,7 @@ test('the zoom bar follows the camera, whoever moves it, and offers the way back
   expect([camera.value.zoom, camera.value.position]).toEqual([1, { x: 0, y: 0 }])
 })
 
-test('the grid follows its dialog at once, and is remembered', async () => {
+test('applies and stores grid settings immediately', async () => {
   const { rendering, button, find } = await open()
   button('Grid Settings')!.click()
   const grid = await vi.waitFor(() => find('[role=switch]') ?? Promise.reject(new Error('not open')))

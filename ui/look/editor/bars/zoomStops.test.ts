@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { stopBeside, zoomText } from './zoomStops.ts'
 
-it('steps from the closest stop, on a tie from the lower one, and ends at the outermost', () => {
+it('steps from the closest stop, or from the lower one on a tie, and ends at the outermost stops', () => {
   const steps = [1.2, 1.25, 1.3, 0.5, 5, 4.8].map(zoom => [stopBeside(zoom, -1), stopBeside(zoom, 1)])
   expect(steps).toEqual([
     [0.75, 1.5],
@@ -14,6 +14,6 @@ it('steps from the closest stop, on a tie from the lower one, and ends at the ou
   expect(() => stopBeside(Number.NaN, 1)).toThrow('No stop found.')
 })
 
-it('writes a zoom with the decimals that it needs', () => {
+it('formats a zoom without unnecessary decimals', () => {
   expect([1, 1.5, 0.75, 1.05, 3, 1.2345].map(zoomText)).toEqual(['1', '1.5', '0.75', '1.05', '3', '1.23'])
 })

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { convertPointsToSVGPath, useDrawPath } from './drawPath.ts'
 
-it('writes lines, and curves where a point pulls', () => {
+it('writes lines, and curves where a point has control points', () => {
   expect(convertPointsToSVGPath([])).toBe('')
   const entries = [
     { point: { x: 0, y: 0 } },
@@ -12,7 +12,7 @@ it('writes lines, and curves where a point pulls', () => {
   expect(convertPointsToSVGPath(entries)).toBe('M 0 0 L 10 0 C 10 0, 20 5, 10 10.5 C 0 15, 0 10, 0 10')
 })
 
-it('closes a shape from two points on and puts it where it belongs', () => {
+it('closes a shape with at least two points, and converts its points', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const path = useDrawPath()
   path.addPoint({ x: 0, y: 0 })

@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import type { Point } from '../../values/matrix.ts'
 
-/** A corner of a drawn shape, with what pulls the line on its way in and out. All in Canvas space. */
+/** A corner of a drawn shape, with the control points of the lines before and after it, in Canvas coordinates. */
 export interface PathEntry {
   point: Point
   inPoint?: Point
@@ -20,7 +20,7 @@ export function convertPointsToSVGPath(entries: readonly PathEntry[]) {
     .join(' ')
 }
 
-/** The shape that the Draw tool is making. */
+/** The shape that is being drawn with the Draw tool. */
 export function useDrawPath() {
   let pointEntries: PathEntry[] = []
   const previewPath = shallowRef<Path2D | null>(null)
@@ -36,7 +36,7 @@ export function useDrawPath() {
     get pointEntries(): readonly PathEntry[] {
       return pointEntries
     },
-    /** Where a click closes the shape, from two points on. */
+    /** The first point, where a click closes the shape; null with fewer than two points. */
     get terminalPoint() {
       return pointEntries.length < 2 ? null : pointEntries[0]!.point
     },
@@ -53,7 +53,7 @@ export function useDrawPath() {
     },
     updatePreviewPath: () => setPreview(pointEntries),
     previewPathWithPoint: (point: Point) => setPreview([...pointEntries, { point }]),
-    /** The closed shape, with each point where `place` puts it. */
+    /** Returns the closed shape, with all points converted by `place`, and resets the path. */
     finishPath(place: (point: Point) => Point) {
       const placed = pointEntries.map(({ point, inPoint, outPoint }) => ({
         point: place(point),

@@ -8,7 +8,7 @@ import type { Rendering } from '../context.ts'
 import type { Manipulation, ManipulationSurface } from '../tools.ts'
 import { isIntersectingTerminalPath, paintDrawPath } from './paintDrawPath.ts'
 
-/** A line goes no farther than this from each of its ends to what pulls it. */
+/** Maximum share of the distance between an end of a curve and its control point that the curve covers. */
 const PULLED_SHARE = 4 / 9
 
 const between = (start: Point, end: Point, share: number): Point => ({
@@ -16,23 +16,26 @@ const between = (start: Point, end: Point, share: number): Point => ({
   y: start.y + (end.y - start.y) * share,
 })
 
-/** Clicks set the corners of a shape, dragging bends the line to the last one, and the first one closes it. */
+/** Clicks add corners to a shape, dragging bends the line to the last one, and a click on the first one closes it. */
 export function useDrawTool(rendering: Rendering, { requestFrame }: ManipulationSurface): Manipulation {
   const { camera, coordinateConversionContext, drawPath, lastPointerPosition, rootNode, snappingGrid } = rendering
   let isBending = false
 
-  /** The nearest point of the look: left of it a box has no place, and behind its other edges nobody would see one. */
+  /**
+   * Returns the nearest point in the look. A box can't have a negative position, and would be invisible beyond the
+   * other edges.
+   */
   function withinLook<Place extends Point>(point: Place): Place {
     const root = rootNode.value
     if (!root) return point
     const { lastLocalMatrix, lastContentOffsetX: left, lastContentOffsetY: top } = root
     const inRoot = transform(inverse(lastLocalMatrix), point)
-    // The box of a shape has whole numbers: rounded up, it would run over.
+    // The size of a shape's box is rounded to whole numbers. Rounded up, it would overflow.
     const x = clamp(inRoot.x, left, left + root.lastContentWidth - 0.5)
     const y = clamp(inRoot.y, top, top + root.lastContentHeight - 0.5)
     return x === inRoot.x && y === inRoot.y ? point : { ...point, ...transform(lastLocalMatrix, { x, y }) }
   }
-  /** What pulls a line may lie beyond the look, as long as the line itself stays in it. */
+  /** Limits a control point, which may itself be outside of the look, so that the curve stays inside. */
   const pullWithinLook = (pull: Point, ends: readonly Point[]) =>
     ends.reduce((held, end) => {
       const farthest = between(end, held, PULLED_SHARE)
@@ -56,7 +59,7 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
           toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
         )
         const { width, height } = new SVGManipulator(path).bounds()
-        // Of a mere line, a box would stay that nobody can see, click or delete.
+        // A straight line would create a box that can't be seen, clicked or deleted.
         if (!isLine && width && height) rendering.addNode(root.nodeId, coordinate, undefined, path)
         return false
       }
@@ -65,12 +68,12 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       isBending = true
       return false
     },
-    /** True while it bends a line. */
+    /** Returns true while a line is being bent. */
     move(event) {
       requestFrame()
       const { x, y, coordinateSpace } = coordinateOf(event)
       const last = drawPath.pointEntries.at(-1)?.point
-      // The button may have gone up outside.
+      // The button may have been released outside of the canvas.
       isBending &&= (event.buttons & 1) === 1
       if (isBending && last) {
         const isBack = x === last.x && y === last.y

@@ -4,7 +4,7 @@ import type { Point } from '../../values/matrix.ts'
 import { edgeColorOf, strokeWithEdge } from '../outlines.ts'
 import type { PathEntry, useDrawPath } from './drawPath.ts'
 
-/** Of the circle around the first point, in the look's own lengths. */
+/** Radius of the circle around the first point, in Canvas coordinates. */
 const TERMINAL_RADIUS = 10
 
 export const isIntersectingTerminalPath = (point: Point, terminal: Point | null) =>
@@ -17,7 +17,7 @@ interface Drawing {
   bent?: PathEntry
   zoom: number
 }
-/** The shape so far, in Canvas space, with lines as thick at every zoom. */
+/** Paints the unfinished shape in Canvas coordinates, with the same line width at every zoom. */
 export function paintDrawPath(
   context: CanvasRenderingContext2D,
   { drawPath, pointer, bent, zoom }: Drawing,

@@ -8,15 +8,15 @@ import { usePointerGesture } from './pointerGesture.ts'
 import type { Box } from './resizeBox.ts'
 import { type Surroundings, surroundingsIn } from './surroundings.ts'
 
-/** From the corner of the canvases, in the pixels that they have. */
+/** Returns the position of the pointer on the canvases, in device pixels. */
 export function toDevicePoint({ coordinateConversionContext }: Rendering, event: MouseEvent): Point {
   const { x, y } = convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Container)
   return { x: x * devicePixelRatio, y: y * devicePixelRatio }
 }
 
 /**
- * The fields of a box, each with the length of the parent's content that its percentages refer to, and the least
- * percentage: rounded to 0 % of a wide parent, a box would have no size, and no click would find it again.
+ * The position and size of a box, each with the side of the parent's content that percentages refer to, and with the
+ * minimum percentage. Rounded to 0 % of a wide parent, a box would have no size and couldn't be clicked again.
  */
 const FIELDS = [
   ['x', 'width', 0],
@@ -27,12 +27,13 @@ const FIELDS = [
 const SIZES = FIELDS.slice(2)
 
 /**
- * A gesture that changes where a box stands in its parent. The pointer is followed through the parent's content: it
- * doesn't matter how that is turned, zoomed or scrolled, not even when it changes on the way.
+ * Handles a gesture that changes the position or size of a box. The pointer is tracked in the coordinates of the
+ * parent's content, so that the parent's rotation, zoom and scroll position don't matter, even if they change during
+ * the gesture.
  */
 export function useBoxGesture<Given extends unknown[]>(
   rendering: Rendering,
-  /** Gives what the box becomes for each way of the pointer. */
+  /** Returns a function that calculates the new box from the movement of the pointer. */
   begin: (box: Box, surroundings: Surroundings, node: SceneNode, ...given: Given) => (way: Point) => Box,
 ) {
   let follow: ((event: PointerEvent) => void) | null = null
@@ -44,7 +45,7 @@ export function useBoxGesture<Given extends unknown[]>(
       const pointOf = (at: PointerEvent) =>
         toChildPoint(rendering.coordinateConversionContext, parent, pointerCoordinate(at))
       const content = () => ({ width: parent.lastContentWidth, height: parent.lastContentHeight })
-      // In a grid, a box stands in its cell, wherever its own place would be, and its size counts the margins, too.
+      // In a grid, the position of a box is that of its cell, and its size includes the margins.
       const cell = parent.room.slots?.[parent.children.indexOf(node.nodeId)]
       const { x, y } = cell ?? node.getOffset(content())
       let box: Box = { x, y, width: node.lastWidth, height: node.lastHeight }

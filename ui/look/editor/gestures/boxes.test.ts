@@ -21,7 +21,7 @@ const snapping = surroundingsIn(parentOf(), { x: 15, y: 0 }, gridOf(true))
 const box: Box = { x: 100, y: 50, width: 120, height: 80 }
 const STRAIGHT = { rotationInDegrees: 0, scale: 1 }
 
-it('moves a box inside what its parent holds and can scroll to', () => {
+it('moves a box within the scrollable area of its parent', () => {
   const scrolling = surroundingsIn(parentOf({ totalChildrenHeight: 500 }), { x: 0, y: 0 }, gridOf(false))
   const cases = [
     [box, { x: 30, y: -20 }, free, { x: 130, y: 30 }],
@@ -33,7 +33,7 @@ it('moves a box inside what its parent holds and can scroll to', () => {
   for (const [start, way, surroundings, place] of cases) expect(moveBox(start, way, surroundings)).toEqual(place)
 })
 
-it('resizes by each handle, down to 10 and up to the edges of the parent', () => {
+it('resizes with each handle, down to 10 pixels and up to the edges of the parent', () => {
   const { TopLeft, TopRight, BottomLeft, BottomRight, Top, Bottom, Left, Right } = ResizeHandle
   const way = { x: 20, y: 10 }
   const cases: [ResizeHandle, Point, number[]][] = [
@@ -54,20 +54,20 @@ it('resizes by each handle, down to 10 and up to the edges of the parent', () =>
     expect(resizeBox(box, handle, moved, STRAIGHT, free)).toEqual({ x, y, width, height })
 })
 
-it('goes on with the height where the width has reached the edge, though that is calculated with fractions', () => {
+it('keeps resizing the height after the width has reached the edge, despite rounding errors', () => {
   const narrow = surroundingsIn(parentOf({ lastContentWidth: 277 }), { x: 0, y: 0 }, gridOf(false))
   const start = { x: 26, y: 49, width: 35, height: 17 }
   const { width, height } = resizeBox(start, ResizeHandle.BottomRight, { x: 343, y: 20 }, STRAIGHT, narrow)
   expect([Math.round(width), Math.round(height)]).toEqual([251, 37])
 })
 
-it('lines edges up with the grid of the root', () => {
+it('snaps edges to the grid of the root', () => {
   expect(snapBox({ x: 0, y: 4, width: 3, height: 33 }, snapping)).toEqual({ x: 5, y: 0, width: 10, height: 40 })
   const { x, width } = resizeBox({ ...box, x: 105 }, ResizeHandle.Left, { x: 7, y: 0 }, STRAIGHT, snapping)
   expect([x, width]).toEqual([115, 110])
 })
 
-it('keeps the edge across from the handle where it is seen, however the box is turned', () => {
+it('keeps the opposite edge in place while resizing a rotated box', () => {
   const cornerOf = ({ x, y, width, height }: Box, degrees: number, scale: number, [right, bottom]: number[]) => {
     const corner = { x: scale * right! * width - width / 2, y: scale * bottom! * height - height / 2 }
     return transform(multiply(translation(x + width / 2, y + height / 2), rotation(degrees)), corner)
@@ -92,7 +92,7 @@ it('keeps the edge across from the handle where it is seen, however the box is t
         }
 })
 
-it('follows the pointer along the axes of a turned box', () => {
+it('resizes along the axes of a rotated box', () => {
   const { width, height } = resizeBox(
     box,
     ResizeHandle.Right,

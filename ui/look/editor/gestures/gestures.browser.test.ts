@@ -22,7 +22,7 @@ async function showWithPointer(...elements: P.Look.Element[]) {
     const at = { clientX: left + x, clientY: top + y, buttons, pointerType }
     area.dispatchEvent(new PointerEvent(type, { ...at, pointerId: 1, bubbles: true, cancelable: true }))
   }
-  /** Up before there was a frame for the move, and without any hovering before. */
+  /** Drags without hovering first, and releases the pointer before the frame of the move. */
   async function drag(from: Point, to: Point, pointerType?: string) {
     send('pointerdown', from, 1, pointerType)
     if (from !== to) send('pointermove', to, 1, pointerType)
@@ -32,7 +32,7 @@ async function showWithPointer(...elements: P.Look.Element[]) {
   }
   return { ...look, send, drag }
 }
-/** Where a point of a box is seen, by shares of its width and height. */
+/** Returns where a point of a box is on the canvas. The point is given as shares of the box's width and height. */
 function seen(node: SceneNode, x: number, y: number): Point {
   const point = transform(node.worldMatrix, { x: x * node.lastWidth, y: y * node.lastHeight })
   return { x: point.x / devicePixelRatio, y: point.y / devicePixelRatio }
@@ -74,7 +74,7 @@ test.each(Object.entries(PARENTS))('a box follows the pointer in a %s parent, at
   expect(rendering.selectedNodes.value).toEqual([node])
 })
 
-test('a box in percent of a wide parent keeps a size, however narrow it is made', async () => {
+test('a box sized in percent of a wide parent never shrinks to 0 %', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer(box(0, 0, 5000, 200, [box(100, 50)]))
   const [node] = boxes()[0]!.getChildNodes(rendering.sceneGraph)
   rendering.change(node!, () => node!.setWidth(percentage(4)))
@@ -84,7 +84,7 @@ test('a box in percent of a wide parent keeps a size, however narrow it is made'
   expect([node!.display!.width, node!.lastWidth]).toEqual([percentage(1), 50])
 })
 
-test('a box in a grid grows as far as its handle is dragged, whatever its margins and its own place', async () => {
+test('a box in a grid follows its resize handle, whatever its margins and its own position', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer(box(50, 50, 400, 300, [box(390, 280)]))
   const [grid] = boxes()
   const [node] = grid!.getChildNodes(rendering.sceneGraph)
@@ -100,13 +100,13 @@ test('a box in a grid grows as far as its handle is dragged, whatever its margin
   await drag(corner, plus(corner, 12, 17))
   expect(seen(node!, 1, 1)).toEqual(plus(corner, 12, 17))
 
-  // As far as there is room, with the margins.
+  // It grows until it fills the grid, including its margins.
   await drag(seen(node!, 1, 1), plus(corner, 900, 900))
   expect([node!.lastWidth, node!.lastHeight]).toEqual([380, 280])
   expect([grid!.hasHorizontalScroll, grid!.hasVerticalScroll]).toEqual([false, false])
 })
 
-test('a press that never moves is a click, and a finger finds what it never hovered', async () => {
+test('a press without movement is a click, and touch input works without hovering', async () => {
   const { boxes, drag, rendering } = await showWithPointer(box(100, 100), box(400, 100))
   const [node] = boxes()
   const middle = { x: 150, y: 150 }
@@ -125,7 +125,7 @@ test('a press that never moves is a click, and a finger finds what it never hove
   expect(rendering.selectedNodes.value).toEqual([])
 })
 
-test('a click on a handle leaves the selection as it is', async () => {
+test('a click on a handle keeps the selection', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer(box(100, 200))
   const [node] = boxes()
   rendering.selectNode(node!)
@@ -137,7 +137,7 @@ test('a click on a handle leaves the selection as it is', async () => {
   }
 })
 
-test('a tool chosen while the pointer rests or drags has the cursor at once, and its first click later', async () => {
+test('a new tool updates the cursor of a resting pointer, and ignores the click of a press before it', async () => {
   const { boxes, drag, drawn, rendering, send } = await showWithPointer(box(100, 100))
   rendering.selectNode(boxes()[0]!)
   await drawn()
@@ -183,7 +183,7 @@ test('a drawn shape stays where it was drawn', async () => {
     return context.isPointInPath(shape!.path, x * devicePixelRatio, y * devicePixelRatio)
   }
   const middle = { x: 500, y: 273 }
-  // Each corner a little towards the middle, and a little away from it
+  // Test a point slightly inside and one slightly outside of each corner.
   for (const [share, expected] of [
     [0.95, true],
     [1.05, false],
@@ -192,7 +192,7 @@ test('a drawn shape stays where it was drawn', async () => {
       expect(isInside({ x: middle.x + (x - middle.x) * share, y: middle.y + (y - middle.y) * share })).toBe(expected)
 })
 
-test('a line that is closed leaves no box behind, which nobody would see', async () => {
+test('closing a straight line creates no invisible box', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer()
   rendering.useToolMode(ToolMode.Draw)
   await drawn()
@@ -203,17 +203,17 @@ test('a line that is closed leaves no box behind, which nobody would see', async
   for (const point of [start, end, start]) await drag(point, point)
   expect([boxes(), rendering.drawPath.pointEntries]).toEqual([[], []])
 
-  // Of a shape beside the look, the edge is all that is left.
+  // A shape outside of the look is reduced to a line at its edge.
   const [top, middle, bottom] = [100, 200, 300].map(y => ({ x: 3000 + y, y }))
   for (const point of [top!, middle!, bottom!, top!]) await drag(point, point)
   expect([boxes(), rendering.drawPath.pointEntries]).toEqual([[], []])
 })
 
-test('a line can be bent as far as the look goes', async () => {
+test('a line can be bent up to the edge of the look', async () => {
   const { boxes, drag, drawn, rendering } = await showWithPointer()
   rendering.useToolMode(ToolMode.Draw)
   await drawn()
-  // The look is 500 high. What pulls the lines lies at 560 and at 800.
+  // The look is 500 pixels high. The control points are at 560 and at 800.
   for (const y of [280, 400]) {
     const start = { x: 300, y }
     await drag(start, start)
@@ -241,7 +241,7 @@ test('a shape that is drawn beyond the look ends at its edges', async () => {
   expect([root.hasHorizontalScroll, root.hasVerticalScroll]).toEqual([false, false])
 })
 
-test('a dragged copy of a turned box goes with the pointer, and dropping it changes nothing', async () => {
+test('a copy of a rotated box follows the pointer during a drag, and dropping it changes nothing', async () => {
   const { area, boxes, drawn, rendering, send } = await showWithPointer(box(100, 100, 200, 20), box(500, 100))
   const [node] = boxes()
   rendering.change(node!, () => {

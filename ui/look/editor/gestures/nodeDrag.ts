@@ -9,13 +9,13 @@ import { toDevicePoint } from './boxGesture.ts'
 interface Drag {
   draggingNode: SceneNode
   start: Point
-  /** How far the pointer went since then, in device pixels. */
+  /** Movement of the pointer since the start, in device pixels. */
   way: Point
-  /** The box under the pointer, which would take the one that is dragged. */
+  /** The box under the pointer, into which the dragged one would be dropped. */
   dropTargetNode: SceneNode | null
 }
 
-/** The drag of the Interact tool. What comes of the drop isn't decided here. */
+/** Tracks a drag with the Interact tool. Doesn't handle the drop itself. */
 export function useNodeDrag(rendering: Rendering) {
   const drag = shallowRef<Drag | null>(null)
   return {

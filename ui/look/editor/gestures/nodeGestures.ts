@@ -50,7 +50,7 @@ export function useNodeRotating(rendering: Rendering) {
   })
   return { isRotating: isDoingGesture, startRotating: onPointerDown }
 }
-/** What a box turns about, in device pixels. */
+/** Returns the center of a box, around which it is rotated, in device pixels. */
 function middleOf({ getNode }: Rendering, { lastOffset, lastWidth, lastHeight, parentNodeId }: SceneNode): Point {
   const middle = { x: lastOffset.x + lastWidth / 2, y: lastOffset.y + lastHeight / 2 }
   return transform(getNode(parentNodeId, true).worldMatrix, middle)

@@ -3,7 +3,7 @@ import { type Coordinate, coordinateDelta, pointerCoordinate } from '../../value
 import { PAN_CLICK_TOLERANCE } from '../../values/geometry.ts'
 import { usePointerGesture } from './pointerGesture.ts'
 
-/** The look follows the pointer of the Move tool. */
+/** Pans the look with the pointer while the Move tool is active. */
 export function usePanning({ camera, tool }: Pick<Rendering, 'camera' | 'tool'>) {
   let last: Coordinate | null = null
   const { isDoingGesture, onPointerDown } = usePointerGesture({

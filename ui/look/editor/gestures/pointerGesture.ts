@@ -1,7 +1,7 @@
 import { onScopeDispose, readonly, type Ref, ref } from 'vue'
 
 interface PointerGestureOptions<Arguments extends unknown[]> {
-  /** False keeps the gesture from starting. */
+  /** Returns false to prevent the gesture. */
   onPointerDown?(event: PointerEvent, ...given: Arguments): unknown
   onPointerMove(event: PointerEvent): void
   onPointerUp?(event: PointerEvent): void
@@ -11,14 +11,14 @@ interface PointerGesture<Arguments extends unknown[]> {
   onPointerDown(event: PointerEvent, ...given: Arguments): void
 }
 
-/** Follows the pointer from where it goes down until it is up again. */
+/** Tracks the pointer from its press to its release. */
 export function usePointerGesture<Arguments extends unknown[] = []>(
   options: PointerGestureOptions<Arguments>,
 ): PointerGesture<Arguments> {
   const isDoingGesture = ref(false)
   let pointerId = -1
   let captor: Element | null = null
-  /** The latest move, until its frame comes. */
+  /** Latest move, which is handled in the next frame. */
   let waiting: PointerEvent | null = null
   let frame = 0
 
@@ -44,13 +44,16 @@ export function usePointerGesture<Arguments extends unknown[] = []>(
     waiting = null
     if (event) options.onPointerMove(event)
   }
-  /** A first move that is quick leaves the element before it has the pointer: only leaving the page is an end. */
+  /**
+   * Ends the gesture only if the pointer leaves the page. A quick first move can leave the element before that has
+   * captured the pointer.
+   */
   function leave(event: PointerEvent) {
     if (!event.relatedTarget) finish(event)
   }
   function finish(event: PointerEvent) {
     if (event.pointerId !== pointerId) return
-    // A quick drag is over before its frame.
+    // Handle the last move now, since a quick drag can end before its frame.
     applyMove()
     options.onPointerUp?.(event)
     if (captor?.hasPointerCapture(pointerId)) captor.releasePointerCapture(pointerId)

@@ -13,16 +13,16 @@ import {
 import type { Size } from '../../scene/view.ts'
 import type { Surroundings } from './surroundings.ts'
 
-/** As its fields say: before it is turned. */
+/** Position and size of a box before its rotation. */
 export interface Box extends Point, Size {}
-/** A box is turned about its middle and scaled from its corner. */
+/** Rotation of a box around its center, and scale from its corner. */
 export interface Turn {
   rotationInDegrees: number
   scale: number
 }
 
 type Side = -1 | 0 | 1
-/** The edges that each handle takes along; -1 is the left or the top one. */
+/** The edges that each handle moves: -1 is the left or top edge, 1 is the right or bottom edge. */
 export const HANDLE_SIDES: Record<ResizeHandle, readonly [x: Side, y: Side]> = {
   [ResizeHandle.BottomLeft]: [-1, 1],
   [ResizeHandle.BottomRight]: [1, 1],
@@ -34,7 +34,7 @@ export const HANDLE_SIDES: Record<ResizeHandle, readonly [x: Side, y: Side]> = {
   [ResizeHandle.Top]: [0, -1],
 }
 
-/** Has all four edges line up with the grid. */
+/** Snaps all four edges to the grid. */
 export function snapBox(box: Box, { width, height, snap }: Surroundings): Box {
   const near = snap(box)
   const far = snap({ x: box.x + box.width, y: box.y + box.height })
@@ -47,7 +47,10 @@ export function snapBox(box: Box, { width, height, snap }: Surroundings): Box {
   }
 }
 
-/** The pointer's way is that through the parent. The edge across from the handle stays where it is seen. */
+/**
+ * Resizes a box by a movement of the pointer in the parent's coordinates. The edge opposite the handle stays in place
+ * on the screen.
+ */
 export function resizeBox(
   box: Box,
   handle: ResizeHandle,
@@ -71,12 +74,12 @@ export function resizeBox(
     const moved = seenAt({ ...box, ...size }, heldPoint(size), turn)
     return { x: box.x + held.x - moved.x, y: box.y + held.y - moved.y, ...size }
   }
-  // One after the other: a height that finds no more room shouldn't stop the width.
+  // Apply one after the other, so that the width can still change when the height has reached its limit.
   const widened = asFarAsPossible(box, resizedTo({ width, height: box.height }), surroundings)
   return asFarAsPossible(widened, resizedTo({ width: widened.width, height }), surroundings)
 }
 
-/** Where a point of the box is seen in the parent. */
+/** Returns where a point of a rotated and scaled box is in its parent. */
 function seenAt({ x, y, width, height }: Box, point: Point, { rotationInDegrees, scale }: Turn) {
   const middle = { x: width / 2, y: height / 2 }
   const matrix = multiply(
@@ -88,10 +91,12 @@ function seenAt({ x, y, width, height }: Box, point: Point, { rotationInDegrees,
   return transform(matrix, point)
 }
 
-/** Less than this is no way at all: calculated places are never quite exact. */
+/** Tolerance for rounding errors in calculated positions, in pixels. */
 const ROUNDING = 1e-6
 
-/** A box that is turned moves while it grows, so that it can reach any edge of the parent. */
+/**
+ * Changes a box as far as it stays within its parent. All edges are checked, since a rotated box moves while it grows.
+ */
 function asFarAsPossible(from: Box, to: Box, { width, height }: Size): Box {
   const shareUpTo = (most: number, start: number, end: number) =>
     end > Math.max(most, start) + ROUNDING ? Math.max((most - start) / (end - start), 0) : 1

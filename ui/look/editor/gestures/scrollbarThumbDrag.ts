@@ -22,14 +22,14 @@ export function useScrollbarThumbDrag({
 }: Pick<Rendering, 'coordinateConversionContext' | 'markNeedsRender'>) {
   let drag: ScrollbarThumbDrag | null = null
 
-  /** Along the box's own edge, which may be turned. */
+  /** Returns the position of the pointer along the axis of the box, which may be rotated. */
   function pointerValue(event: PointerEvent, node: SceneNode, axis: ScrollbarThumbDrag['axis']) {
     const { x, y } = convertCoordinate(coordinateConversionContext, pointerCoordinate(event), CoordinateSpace.Container)
     const point = transform(inverse(node.worldMatrix), { x: x * devicePixelRatio, y: y * devicePixelRatio })
     return axis === 'vertical' ? point.y : point.x
   }
   return {
-    /** Whether the pointer took hold of a thumb. */
+    /** Returns whether the pointer has grabbed a thumb. */
     startThumbDrag(event: PointerEvent, hit: Hit | null) {
       drag = null
       if (!hit?.scrollbarHitTarget) return false

@@ -3,14 +3,14 @@ import type { Size } from '../../scene/view.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { SnappingGrid } from '../../values/snappingGrid.ts'
 
-/** Where a box may go in its parent, and what it lines up with there. */
+/** The area in which a box can be placed in its parent, and the grid that it snaps to. */
 export interface Surroundings extends Size {
   snap(point: Point): Point
 }
 
 /**
- * What can be scrolled to is room as well. The grid is one for all boxes of a look: it starts at the root, from which
- * the parent stands away by the offset.
+ * Returns the area for boxes in a parent, including what it can scroll to. All boxes of a look share one grid, which
+ * starts at the root. `offset` is the distance between the root and the parent.
  */
 export function surroundingsIn(parent: SceneNode, offset: Point, grid: SnappingGrid): Surroundings {
   return {

@@ -6,7 +6,7 @@ const at = (degrees: number) => ({
   y: 50 + 10 * Math.sin((degrees * Math.PI) / 180),
 })
 
-it('adds up what the pointer turns, and snaps only while Shift is held', () => {
+it('adds up the rotation of the pointer, and snaps only while Shift is held', () => {
   const turning = new Turning({ x: 50, y: 50 }, at(0), 0)
   expect(turning.turnTo(at(52), true)).toBe(45)
   expect(turning.turnTo(at(52), false)).toBeCloseTo(52)

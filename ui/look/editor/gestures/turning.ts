@@ -2,7 +2,7 @@ import { radiansToDegrees } from '../../values/angles.ts'
 import { ROTATION_SNAP_STEP, snapToStep } from '../../values/geometry.ts'
 import type { Point } from '../../values/matrix.ts'
 
-/** Adds up the steps of the pointer around a centre, so that several full turns go on smoothly. */
+/** Adds up the pointer's movements around a center, so that a rotation continues smoothly after a full turn. */
 export class Turning {
   private angle: number
   private added = 0
@@ -16,7 +16,7 @@ export class Turning {
   private angleOf({ x, y }: Point) {
     return radiansToDegrees(Math.atan2(y - this.centre.y, x - this.centre.x))
   }
-  /** In degrees, however many. */
+  /** Returns the rotation in degrees, which may be more than a full turn. */
   turnTo(point: Point, isSnapping: boolean) {
     const angle = this.angleOf(point)
     const step = angle - this.angle

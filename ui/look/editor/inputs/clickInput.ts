@@ -10,7 +10,7 @@ import type { Rendering } from '../context.ts'
 import { clickedText } from './clickedText.ts'
 import { lookEditorBus } from './lookEditorBus.ts'
 
-/** Null for an input without a caret. The point is one of the container. */
+/** Returns the caret index at a point of the container, or null for an input without a caret. */
 export function caretIndexAt(context: CanvasRenderingContext2D, node: SceneNode, input: InputState, point: Point) {
   if (input.kind === InputKind.Number) return numberCaretIndexAt(context, node, input, point)
   if (input.kind === InputKind.TextArea) return textAreaCaretIndexAt(context, node, input, point)
@@ -22,14 +22,14 @@ const FIELD_CLICKS = {
   [InputKind.TextArea]: 'TEXT_AREA_CLICK',
   [InputKind.TextInput]: 'TEXT_INPUT_CLICK',
 } as const
-/** Selects what lies between `from` and the caret. */
+/** Moves the caret of an input, and selects the text between `from` and the caret. */
 export function putCaret({ nodeId, inputState }: SceneNode, caretIndex: number, from = caretIndex) {
   const kind = inputState?.kind
   if (kind !== undefined && kind in FIELD_CLICKS)
     lookEditorBus.emit(FIELD_CLICKS[kind as keyof typeof FIELD_CLICKS], { nodeId, caretIndex, from })
 }
 
-/** Hands a click on a picture of an input to the real one. `clicks` counts those that came quickly one after another. */
+/** Forwards a click on a painted input to the native one. `clicks` is the number of clicks in quick succession. */
 export function clickInput(
   { change }: Pick<Rendering, 'change'>,
   context: CanvasRenderingContext2D,

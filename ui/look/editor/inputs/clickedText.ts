@@ -1,6 +1,8 @@
 const words = new Intl.Segmenter(undefined, { granularity: 'word' })
 
-/** What a click selects, from one end to the other: the second one the word that is there, the third the paragraph. */
+/**
+ * Returns the range that a click selects. A double click selects the word, and a triple click selects the paragraph.
+ */
 export function clickedText(text: string, index: number, clicks: number): [from: number, to: number] {
   if (clicks < 2) return [index, index]
   const start = text.slice(0, index).lastIndexOf('\n') + 1
@@ -10,7 +12,7 @@ export function clickedText(text: string, index: number, clicks: number): [from:
   const touching = [...words.segment(paragraph)].filter(
     ({ index: at, segment }) => start + at <= index && index <= start + at + segment.length,
   )
-  // Between a word and a blank, the word is meant.
+  // Between a word and a space, select the word.
   const clicked = touching.findLast(({ isWordLike }) => isWordLike) ?? touching.at(-1)
   if (!clicked) return [index, index]
   return [start + clicked.index, start + clicked.index + clicked.segment.length]

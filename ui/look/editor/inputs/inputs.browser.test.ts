@@ -26,7 +26,7 @@ async function showInput(input: { kind: InputKind } & Record<string, unknown>) {
   }
 }
 
-test('a text field on the canvas is typed into where it was clicked', async () => {
+test('typing inserts text where a text field on the canvas was clicked', async () => {
   const { area, click, selected, state } = await showInput({ kind: InputKind.TextInput, text: 'wide' })
   await click(9, 20)
   await userEvent.keyboard('a ')
@@ -39,7 +39,7 @@ test('a text field on the canvas is typed into where it was clicked', async () =
   expect(state()).toMatchObject({ text: 'a long' })
 })
 
-test('a number on the canvas shows the digits that are typed until it is left', async () => {
+test('a number field on the canvas shows the typed text until it loses the focus', async () => {
   const { click, drawn, state } = await showInput({ kind: InputKind.Number, value: 20, min: 18 })
   await click(9, 20)
   await userEvent.keyboard('{Control>}a{/Control}4')
@@ -51,13 +51,13 @@ test('a number on the canvas shows the digits that are typed until it is left', 
   expect(state()).toMatchObject({ typed: undefined, value: 43 })
 })
 
-test('a drag selects text in a field on the canvas, and a click takes the selection back', async () => {
+test('a drag selects text in a field on the canvas, and a click clears the selection', async () => {
   const { area, click, node, rendering, state } = await showInput({
     kind: InputKind.TextArea,
     rows: 3,
     text: 'one\ntwo',
   })
-  // Also in a selected box, which moves when it is dragged elsewhere.
+  // This also works in a selected box, which would move if it was dragged elsewhere.
   rendering.selectNode(node)
   await click(9, 15)
   const { left, top } = area.getBoundingClientRect()
@@ -78,7 +78,7 @@ test('a drag selects text in a field on the canvas, and a click takes the select
 test.each([
   { kind: InputKind.TextInput, y: 20 },
   { kind: InputKind.TextArea, rows: 2, y: 20 },
-])('what is too long for input $kind stays under the pointer', async ({ y, ...input }) => {
+])('a long text in input $kind stays in place when it is clicked', async ({ y, ...input }) => {
   const { click, state } = await showInput({ ...input, text: 'word '.repeat(40) })
   await click(100, y)
   await userEvent.keyboard('{Control>}{End}{/Control}')
@@ -90,7 +90,7 @@ test.each([
   expect(state()).toMatchObject({ selectionStart, selectionEnd: selectionStart })
 })
 
-test('the keys in a text area go by the lines on the canvas', async () => {
+test('keys in a text area move the caret by the lines on the canvas', async () => {
   const { click, state } = await showInput({ kind: InputKind.TextArea, rows: 3, text: 'x'.repeat(60) })
   await click(9, 35)
   const { selectionStart: start } = state() as TextAreaInputState
@@ -101,7 +101,7 @@ test('the keys in a text area go by the lines on the canvas', async () => {
   expect(state()).toMatchObject({ selectionStart: start, selectionEnd: start })
 })
 
-test('a toggle on the canvas answers to the pointer and to Space', async () => {
+test('a toggle on the canvas reacts to clicks and to Space', async () => {
   const { click, selected, state } = await showInput({ kind: InputKind.Toggle, value: false })
   await click(20, 12)
   expect(state()).toMatchObject({ value: true })
@@ -111,7 +111,7 @@ test('a toggle on the canvas answers to the pointer and to Space', async () => {
   expect(selected.value.size).toBe(0)
 })
 
-test('inputs answer to the Interact tool as well, but not to what is dropped on them', async () => {
+test('inputs react to clicks with the Interact tool, but not to boxes dropped on them', async () => {
   const { area, click, rendering, state } = await showInput({ kind: InputKind.Toggle, value: false })
   rendering.useToolMode(ToolMode.Interact)
   await click(20, 12)
@@ -124,7 +124,7 @@ test('inputs answer to the Interact tool as well, but not to what is dropped on 
   expect(state()).toMatchObject({ value: true })
 })
 
-test('a select on the canvas is chosen from by pointer and by keyboard', async () => {
+test('options of a select on the canvas can be chosen by pointer and by keyboard', async () => {
   const options = ['one', { label: 'More', options: ['two', 'three'] }]
   const { click, drawn, state } = await showInput({
     kind: InputKind.Select,
@@ -150,7 +150,7 @@ test('a select on the canvas is chosen from by pointer and by keyboard', async (
   expect(state()).toMatchObject({ open: false, value: 'one' })
 })
 
-test('an open list lies over the handles of a selected box', async () => {
+test('an open list covers the handles of a selected box', async () => {
   const open = { kind: InputKind.Select, open: true, value: '', targetedOption: 'one' }
   const { area, drawn, node, rendering } = await showInput({ ...open, options: ['one', 'two', 'three', 'four'] })
   rendering.selectNode(node)
@@ -162,7 +162,7 @@ test('an open list lies over the handles of a selected box', async () => {
   await expect.poll(() => [isPainted(100), isPainted(200)]).toEqual([true, false])
 })
 
-test('options that read alike are told apart', async () => {
+test('options with the same text are distinguished', async () => {
   const groups = ['Fruit', 'Nuts'].map(label => ({ label, options: [label, 'Other', ''] }))
   const { state } = await showInput({
     kind: InputKind.Select,
@@ -186,7 +186,7 @@ test.each([
   { kind: InputKind.TextArea, text: '', placeholder: '' },
   { kind: InputKind.TextInput, text: '', placeholder: '' },
   { kind: InputKind.Toggle, value: true },
-])('assistive technology finds nothing amiss in input $kind', async input => {
+])('input $kind has no accessibility violations', async input => {
   const { area } = await showInput(input)
   const { violations } = await axe.run(area)
   expect(violations.map(({ id, nodes }) => [id, nodes.map(({ html }) => html)])).toEqual([])

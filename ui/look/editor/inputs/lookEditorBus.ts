@@ -10,7 +10,7 @@ export interface Caret {
 interface Option {
   nodeId: string
   option: string
-  /** Where another option that reads alike comes before. */
+  /** Index of the option, set only if an earlier one has the same text. */
   place?: number
 }
 interface Events extends Record<string | symbol, unknown> {
@@ -22,10 +22,10 @@ interface Events extends Record<string | symbol, unknown> {
   SELECT_OPTION_POINTER_ENTER: Option
 }
 
-/** Tells the hidden inputs where their pictures on the canvas were clicked. */
+/** Notifies the hidden inputs of pointer events on their pictures on the canvas. */
 export const lookEditorBus = mitt<Events>()
 
-/** Hears what concerns one box, as long as the component is mounted. */
+/** Listens to the events of one box while the component is mounted. */
 export function useLookEditorBusListener<Name extends keyof Events & string>(
   name: Name,
   nodeId: string,

@@ -6,7 +6,7 @@ import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../val
 import type { Rendering } from '../context.ts'
 import { caretIndexAt, putCaret } from './clickInput.ts'
 
-/** Selects text in a field on the canvas from where the pointer went down to where it is. */
+/** Selects text in a field on the canvas while the pointer is dragged. */
 export function useTextSelecting(
   { containerRef, coordinateConversionContext }: Pick<Rendering, 'containerRef' | 'coordinateConversionContext'>,
   context: Readonly<Ref<CanvasRenderingContext2D | null>>,
@@ -25,7 +25,7 @@ export function useTextSelecting(
     hasSelected = true
     putCaret(selection.node, to, selection.from)
   }
-  // The text goes on moving while the pointer rests beside the field.
+  // Keep scrolling the text while the pointer rests beside the field.
   const { pause, resume } = useIntervalFn(extend, 50, { immediate: false })
   return {
     startSelecting(event: PointerEvent, hit: Hit | null) {
@@ -33,7 +33,7 @@ export function useTextSelecting(
       const from = hit?.input && !hit.input.disabled ? indexAt(event, hit.node) : null
       selection = from === null ? null : { node: hit!.node, from }
     },
-    /** Whether the drag selects text: it does from the second character on, also when it comes back. */
+    /** Returns whether the drag selects text: from the moment it reaches another character, even if it returns. */
     dragSelection(event: PointerEvent) {
       if (!selection) return false
       lastEvent = event

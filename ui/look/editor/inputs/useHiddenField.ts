@@ -6,7 +6,7 @@ import { type Caret, useLookEditorBusListener } from './lookEditorBus.ts'
 type Field = HTMLInputElement | HTMLTextAreaElement
 type Changes = Partial<Pick<NumberInputState, 'isFocused' | 'selectionStart' | 'selectionEnd' | 'selectionDirection'>>
 
-/** What every field with a caret tells of itself: its canvas picture shows both focus and selection. */
+/** Reports the focus and selection of a native text field, which are shown by its picture on the canvas. */
 export function useHiddenField(
   element: Readonly<Ref<Field | null | undefined>>,
   click: 'NUMBER_INPUT_CLICK' | 'TEXT_INPUT_CLICK' | 'TEXT_AREA_CLICK',
@@ -21,7 +21,7 @@ export function useHiddenField(
   useEventListener(document, 'selectionchange', () => {
     if (isFocused.value && element.value === document.activeElement) emitChange(readSelection())
   })
-  // The caret belongs to the new text already.
+  // Update the caret together with the text.
   useEventListener(element, 'input', () => emitChange(readSelection()))
   useEventListener(element, 'focus', () => {
     isFocused.value = true
@@ -38,7 +38,8 @@ export function useHiddenField(
   function putCaret({ caretIndex, from }: Pick<Caret, 'caretIndex' | 'from'>) {
     const [start, end] = [Math.min(caretIndex, from), Math.max(caretIndex, from)]
     element.value?.setSelectionRange(start, end, caretIndex < from ? 'backward' : 'forward')
-    // The page tells of it later, and only if it was elsewhere in the text: the same place may be in another line.
+    // The `selectionchange` event follows later, and only if the index has changed. The same index can be on another
+    // line.
     emitChange(readSelection())
   }
   useLookEditorBusListener(click, nodeId, caret => {

@@ -5,7 +5,7 @@ import { NodeAlignment } from '../../values/kinds.ts'
 import { percentage, pixels } from '../../values/units.ts'
 import { alignNodeInParent } from './alignNodeInParent.ts'
 
-/** A box of 40 × 30 in one of 300 × 200 with a padding of 50 all around. */
+/** Creates a box of 40 × 30 in a parent of 300 × 200, which has a padding of 50 on all sides. */
 function scene(x: P.Look.Unit, { width = 40, scrollY = 0, siblingEnd = 0 } = {}) {
   const child = new P.Look.Display({ x, y: pixels(7) })
   const elements = [child, new P.Look.Display()].map(P.Look.Element.Display)
@@ -35,7 +35,7 @@ it('moves a box along one axis, inside the padding of its parent', () => {
   ])
 })
 
-it('keeps the kind of unit, and a box that is too wide at the beginning', () => {
+it('keeps the unit, and aligns a box that is too wide to the start', () => {
   const inPercent = scene(percentage(10))
   inPercent.align(NodeAlignment.Right)
   expect(inPercent.child.x).toEqual(percentage(80))
@@ -44,7 +44,7 @@ it('keeps the kind of unit, and a box that is too wide at the beginning', () => 
   expect(tooWide.child.x).toEqual(pixels(0))
 })
 
-it('aligns to what a scrolled parent shows once the box has moved', () => {
+it('aligns to the visible part of a scrolled parent', () => {
   const { Top, VerticalCenter, Bottom } = NodeAlignment
   const placesAt = (siblingEnd: number) =>
     [Top, VerticalCenter, Bottom].map(to => {
@@ -53,6 +53,6 @@ it('aligns to what a scrolled parent shows once the box has moved', () => {
       return child.y?.value.value
     })
   expect(placesAt(900)).toEqual([400, 435, 470])
-  // Without the box there is less to scroll, unless it goes to the end.
+  // Moving the box reduces the scrollable length, unless the box is aligned to the end.
   expect(placesAt(150)).toEqual([50, 85, 470])
 })

@@ -3,7 +3,7 @@ import type { SceneNode } from '../../scene/sceneNode.ts'
 import { NodeAlignment } from '../../values/kinds.ts'
 import { pixelsToMatchingUnit } from '../../values/units.ts'
 
-/** The field that an alignment sets, and how much of the free room lies before the box then. */
+/** The field that an alignment sets, and the share of the free space that is before the box. */
 const PLACES = {
   [NodeAlignment.Top]: ['y', 0],
   [NodeAlignment.VerticalCenter]: ['y', 0.5],
@@ -18,7 +18,10 @@ const AXES = {
   y: { length: 'lastHeight', room: 'lastContentHeight', scroll: 'scrollY' },
 } as const
 
-/** Moves a box to an edge or the middle of its parent, inside the padding: with the graph, of what a scrolled one shows. */
+/**
+ * Moves a box to an edge or the center of its parent's content. With `graph`, this is the visible part of a scrolled
+ * parent.
+ */
 export function alignNodeInParent(node: SceneNode, parent: SceneNode, to: NodeAlignment, graph?: SceneGraph) {
   const { display } = node
   if (!display) return
@@ -27,7 +30,7 @@ export function alignNodeInParent(node: SceneNode, parent: SceneNode, to: NodeAl
   const [length, room] = [node[fields.length], parent[fields.room]]
   const way = Math.max(room - length, 0) * share
   let scroll = graph ? parent[fields.scroll] : 0
-  // A box that stood alone beyond the others takes the parent's scrolling with it.
+  // If the box was beyond all others, moving it reduces the distance that the parent can scroll.
   if (graph && way + length < room) {
     const content = { width: parent.lastContentWidth, height: parent.lastContentHeight }
     const others = parent.getChildNodes(graph).filter(child => child !== node)

@@ -23,7 +23,7 @@ const box = (at: number, size: number, ...elements: P.Look.Element[]) =>
     }),
   )
 
-/** The canvases with their bars, and a box at 100, 100 that holds another one. */
+/** Mounts the canvases with their toolbars, and a box at 100, 100 that contains another one. */
 async function open() {
   let rendering!: Rendering
   const [inner, sibling] = [box(20, 60), box(300, 40)]
@@ -57,7 +57,7 @@ async function open() {
   return { rendering, elements, outer, inner, sibling, nodeOf, find, button, press, openMenu, choose }
 }
 
-test('a copy brings all that is in a box, with drawn shapes and inputs, and can be pasted again', async () => {
+test('copies a box with its children, drawn shapes and inputs, and pastes it more than once', async () => {
   const { rendering, elements, outer, inner, nodeOf, openMenu, choose } = await open()
   nodeOf(outer).svgPath = 'M0 0L150 0L0 150Z'
   nodeOf(inner).inputState = { kind: InputKind.Toggle, isFocused: true, value: true }
@@ -76,7 +76,7 @@ test('a copy brings all that is in a box, with drawn shapes and inputs, and can 
   }
 })
 
-test('the order of boxes can be changed only as far as there are others', async () => {
+test('boxes can be moved forward or backward only if there is another box in that direction', async () => {
   const { openMenu, button, choose } = await open()
   const places = { outer: [110, 200], sibling: [320, 320], inner: [150, 150], ground: [500, 100] } as const
   async function waysOf(box: keyof typeof places) {
@@ -100,7 +100,7 @@ test('the order of boxes can be changed only as far as there are others', async 
   expect(await waysOf('outer')).toEqual([false, true])
 })
 
-test('the bar stands above its box, aligns it and goes with it; Escape closes what it opened before it unselects', async () => {
+test('the toolbar follows and aligns its box, and Escape closes its menu before it unselects the box', async () => {
   const { rendering, elements, sibling, nodeOf, find, press } = await open()
   rendering.selectNode(nodeOf(sibling))
   const barEnd = () => find('.node-tooltip')!.getBoundingClientRect().bottom
@@ -118,7 +118,7 @@ test('the bar stands above its box, aligns it and goes with it; Escape closes wh
   await vi.waitFor(() => expect(find('.node-tooltip')).toBeNull())
 })
 
-test('the bar of a box that runs out of the canvas leaves the buttons there free', async () => {
+test('the toolbar of a box that extends beyond the canvas covers no other buttons', async () => {
   const { rendering, sibling, nodeOf, find } = await open()
   const node = nodeOf(sibling)
   rendering.change(node, () => {

@@ -4,7 +4,7 @@ import type { SceneNode } from '../../scene/sceneNode.ts'
 import { transform } from '../../values/matrix.ts'
 import { injectRenderingContext } from '../context.ts'
 
-/** The smallest upright rectangle around a box on the screen. */
+/** Returns the bounding rectangle of a box on the screen. */
 function boundsOnScreen({ worldMatrix, lastWidth, lastHeight }: SceneNode, canvas: HTMLCanvasElement) {
   const corners = [0, lastWidth].flatMap(x => [0, lastHeight].map(y => transform(worldMatrix, { x, y })))
   const [xs, ys] = [corners.map(({ x }) => x / devicePixelRatio), corners.map(({ y }) => y / devicePixelRatio)]
@@ -14,7 +14,7 @@ function boundsOnScreen({ worldMatrix, lastWidth, lastHeight }: SceneNode, canva
 }
 const EDGES = ['left', 'top', 'right', 'bottom'] as const
 
-/** What floats beside a box is placed against this. It changes only when the box is drawn elsewhere. */
+/** Returns the anchor for elements that float next to a box. It changes only when the position of the box changes. */
 export function useNodeAnchor(node: MaybeRefOrGetter<SceneNode | null>) {
   const { canvas, drawn } = injectRenderingContext()
   const anchor = shallowRef<VirtualElement | null>(null)

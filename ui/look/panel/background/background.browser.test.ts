@@ -18,7 +18,9 @@ const places = (display: P.Look.Display) => stopsOf(display).map(({ stop }) => s
 const button = (name: string) => page.getByRole('button', { name, exact: true })
 const bar = () => button('Add Stop')
 
-/** Presses a stop, moves it to parts of the bar one after the other, and lets go. */
+/**
+ * Presses a marker, moves it to several positions on the bar, and releases it. Positions are shares of the bar's width.
+ */
 async function drag(index: number, ...parts: number[]) {
   const { left, width } = bar().element().getBoundingClientRect()
   const marker = button('Color').elements()[index]!
@@ -35,7 +37,7 @@ async function drag(index: number, ...parts: number[]) {
   await nextTick()
 }
 
-test('a kind keeps the colours of the one before', async () => {
+test('a new kind of background keeps the colors', async () => {
   const display = await edit()
   await expect.element(button('Solid Color')).toHaveAttribute('aria-pressed', 'true')
   await expect.element(button('Image (Coming Soon!)')).toBeDisabled()
@@ -46,7 +48,7 @@ test('a kind keeps the colours of the one before', async () => {
   expect(first!.color).not.toEqual(second!.color)
 })
 
-test('a colour that is still being written goes on to the kind that assistive technology clicks', async () => {
+test('a color that is being typed is applied when assistive technology clicks another kind', async () => {
   const display = await edit()
   await userEvent.fill(page.getByRole('spinbutton', { name: 'Red' }), '7')
   ;(button('Radial Gradient').element() as HTMLElement).click()
@@ -54,7 +56,7 @@ test('a colour that is still being written goes on to the kind that assistive te
   expect(stopsOf(display)[0]!.color!.red.value).toBe(7)
 })
 
-test('a click adds a stop where it is, and a drag takes stops past each other', async () => {
+test('a click adds a stop at the pointer, and stops can be dragged past each other', async () => {
   const display = await edit()
   await button('Linear Gradient').click()
   const [first, last] = stopsOf(display)
@@ -71,7 +73,7 @@ test('a click adds a stop where it is, and a drag takes stops past each other', 
   expect(places(display)).toEqual([50, 100, 100].map(percentage))
 })
 
-test('angles end before the full turn when they are dragged', async () => {
+test('a dragged angle stays below a full turn', async () => {
   const display = await edit()
   await button('Conic Gradient').click()
   expect(places(display)).toEqual([0, 360].map(degrees))
@@ -82,7 +84,7 @@ test('angles end before the full turn when they are dragged', async () => {
   expect(places(display)).toEqual([0, 359].map(degrees))
 })
 
-test('the colour of a stop is that of its picker', async () => {
+test('the color picker of a stop changes its color', async () => {
   const display = await edit()
   await button('Radial Gradient').click()
   const [, second] = stopsOf(display)

@@ -1,7 +1,7 @@
 import { type GradientStop, gradientStopPercentage } from '../../values/gradients.ts'
 import { degrees, percentage } from '../../values/units.ts'
 
-/** A stop that stays itself while the stops change their order and their values. */
+/** A gradient stop with an identifier that stays the same when stops are reordered or changed. */
 export interface StableStop<Stop extends GradientStop = GradientStop> {
   identifier: string
   stop: Stop
@@ -11,13 +11,13 @@ export const stableStop = <Stop extends GradientStop>(stop: Stop): StableStop<St
   stop,
 })
 
-/** A stop of the same kind, with some values of its own. */
+/** Returns a copy of a stop with some values changed. */
 export function stopLike<Stop extends GradientStop>(stop: Stop, changes: Partial<Pick<Stop, 'color' | 'stop'>>): Stop {
   const Kind = stop.constructor as new (fields: object) => Stop
   return new Kind({ ...stop, ...changes })
 }
 
-/** Where a stop of that kind stands on the bar: an angle or a part of the length. */
+/** Converts a percentage of the bar to the position of a stop, which is an angle in conic gradients. */
 export const positionLike = (stop: GradientStop, percent: number, largestAngle = 360) =>
   stop.Is('ConicGradientStop') ? degrees(Math.min(percent * 3.6, largestAngle)) : percentage(percent)
 
@@ -28,7 +28,7 @@ export const percentageAt = (stops: readonly StableStop[], index: number) =>
     stops.map(({ stop }) => stop),
   )
 
-/** From left to right; stops at one place keep their order. */
+/** Sorts stops by position. Stops at the same position keep their order. */
 export const sortedStops = <Stop extends GradientStop>(stops: readonly StableStop<Stop>[]) =>
   stops
     .map((entry, index) => ({ entry, position: percentageAt(stops, index) }))

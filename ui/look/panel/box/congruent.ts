@@ -3,19 +3,18 @@ import * as P from '#protocol'
 type Unit = P.Look.Unit
 type Units = readonly (Unit | undefined)[]
 
-/** Four lengths of a box that are often the same. */
+/** Four lengths of a box that often have the same value. */
 interface Quartet {
   label: string
-  /** What the four are called, in the order in which they are shown and handed over. */
+  /** Labels of the four lengths, in the order in which they are shown, read and written. */
   parts: readonly string[]
-  /** Whose length all get when they become the same: the first that has one. */
+  /** Indexes by precedence: when the lengths are linked, all get the first one that is set. */
   precedence: readonly number[]
-  /** What each of them is one of. */
   kind: 'corner' | 'side'
   congruentToggleTitle: string
   incongruentToggleTitle: string
   read(display: P.Look.Display): Units
-  /** What isn't given stays. */
+  /** Lengths that aren't given stay unchanged. */
   write(display: P.Look.Display, units: Units): void
 }
 

@@ -1,7 +1,7 @@
 import { ref, useId } from 'vue'
 import { provideFieldRow } from '#ui/kit/forms/fieldContext.ts'
 
-/** Names the inputs of a field by its label. Gives what the label needs for it. */
+/** Labels the inputs of a field. Returns a function that returns the attributes of the label. */
 export function useFieldLabel() {
   const id = useId()
   const labelId = `${id}-label`

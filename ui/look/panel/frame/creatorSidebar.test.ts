@@ -24,21 +24,21 @@ async function open(tabs: SidebarTab[], activeTab: string | null) {
   return { find, press, set, states, view, title: () => find('h2')?.textContent }
 }
 
-test('without a choice the first tab names the panel, and none is active; a single one needs no column', async () => {
+test('without an active tab, the title is that of the first one, and a single tab shows no tab bar', async () => {
   const { states, title, set } = await open([tab('a'), tab('b')], null)
   expect([title(), states()]).toEqual(['A', ['inactive', 'inactive']])
   await set({ tabs: [tab('b')] })
   expect([title(), states()]).toEqual(['B', []])
 })
 
-test('a disabled tab reports its click, and the parent decides', async () => {
+test('a click on a disabled tab is emitted, and the parent decides', async () => {
   const { press, states, view } = await open([tab('a'), tab('b', { disabled: true })], 'a')
   await press('View B')
   expect(view.mock.calls).toEqual([['b']])
   expect(states()).toEqual(['active', 'inactive'])
 })
 
-test('leaving a search, by its button or for another tab, empties the query', async () => {
+test('closing the search or changing the tab clears the query', async () => {
   const tabs = [tab('a', { searchable: true }), tab('b', { searchable: true })]
   const { find, press, set } = await open(tabs, 'a')
   async function search() {

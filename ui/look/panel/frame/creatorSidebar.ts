@@ -17,7 +17,7 @@ interface Options {
 
 function createCreatorSidebar({ tabs, activeTab: given, selectTab }: Options) {
   const activeTabIdentifier = computed(() => toValue(given))
-  /** Before one is chosen, the first. */
+  /** The active tab, or the first one if none is active. */
   const activeTab = computed(() => {
     const all = toValue(tabs)
     const identifier = activeTabIdentifier.value ?? all[0]?.identifier
@@ -25,7 +25,7 @@ function createCreatorSidebar({ tabs, activeTab: given, selectTab }: Options) {
   })
   const query = ref('')
   const searching = ref(false)
-  /** Given anything but a flag, such as an event, it switches. */
+  /** Shows or hides the search field. Toggles it if the argument isn't a boolean, but an event for example. */
   function toggleSearching(wanted?: unknown) {
     searching.value = typeof wanted === 'boolean' ? wanted : !searching.value
     if (!searching.value) query.value = ''

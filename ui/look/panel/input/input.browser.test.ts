@@ -9,7 +9,7 @@ import { InputKind } from '../../values/kinds.ts'
 import { edit } from '../testing.ts'
 import FieldOptions from './FieldOptions.vue'
 
-// Where menus are menus, not drawers.
+// Narrow windows show drawers instead of menus.
 beforeEach(() => page.viewport(1200, 900))
 
 const field = (label: string) => page.getByRole('textbox', { name: label, exact: true })
@@ -19,7 +19,7 @@ async function choose(kind: string) {
   await page.getByRole('option', { name: kind, exact: true }).click()
 }
 
-test('a new kind of input keeps the placeholder, the same kind everything', async () => {
+test('a new kind of input keeps the placeholder, and the same kind keeps everything', async () => {
   const { node } = await edit(FieldOptions)
   await choose('Text Area')
   await userEvent.fill(field('Placeholder'), 'Say it')
@@ -35,7 +35,7 @@ test('a new kind of input keeps the placeholder, the same kind everything', asyn
   expect(node.inputState).toEqual(createInputState(InputKind.Toggle))
 })
 
-test('options are added, written and deleted, and what else became of the input stays', async () => {
+test('options can be added, edited and deleted, and other changes of the input are kept', async () => {
   const { node, change } = await edit(FieldOptions)
   const options = () => (node.inputState as SelectInputState).options
   await choose('Select')
@@ -48,13 +48,13 @@ test('options are added, written and deleted, and what else became of the input 
   await userEvent.click(field('Option 1'))
   expect(options()).toEqual(['', 'Dark red'])
   await userEvent.keyboard('Blue ')
-  // By the second click, the other option stands there.
+  // At the second click, the other option is already in this place.
   await button('Delete').first().dblClick()
   expect(node.inputState).toMatchObject({ options: ['Dark red'], value: 'x' })
   await expect.element(field('Option 1')).toHaveValue('Dark red')
 })
 
-test('who deletes an option by keyboard can go on with the next one', async () => {
+test('after deleting an option by keyboard, the button of the next one has the focus', async () => {
   const { node, change } = await edit(FieldOptions)
   await mount({ setup: () => useFocusKeeping('/'), render: () => null })
   change(
@@ -68,7 +68,7 @@ test('who deletes an option by keyboard can go on with the next one', async () =
   await expect.element(second).toHaveFocus()
 })
 
-test('a group of options is edited in its place', async () => {
+test('a group of options can be edited without changing other options', async () => {
   const { node, change } = await edit(FieldOptions)
   const group = { label: 'Warm', options: ['red', 'brown'] }
   change(() => {
@@ -80,7 +80,7 @@ test('a group of options is edited in its place', async () => {
   expect(node.inputState).toMatchObject({ options: ['grey', { label: 'Hot', options: ['brown', ''] }] })
 })
 
-test('follows an input that somebody else changes', async () => {
+test('shows changes of the input that are made outside of the panel', async () => {
   const { node, change } = await edit(FieldOptions)
   change(() => (node.inputState = { ...createInputState(InputKind.TextInput), placeholder: 'Name' } as TextInputState))
   await expect.element(field('Placeholder')).toHaveValue('Name')

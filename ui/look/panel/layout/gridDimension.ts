@@ -7,17 +7,17 @@ type Dimension = P.Look.GridDimension
 type DimensionKind = Dimension['is']
 
 export const fraction = (parts: number) => GridDimension.Fraction(new P.TorvelRuntime.TorvelUint8(parts))
-/** What a new grid has across and down. */
+/** Returns the default columns or rows of a new grid. */
 export const oneTrack = () => new GridDimensionList([fraction(1)])
 
-/** The length of a track that has one. */
+/** Returns the length of a track, if it has one. */
 export const unitOf = (dimension: Dimension) =>
   dimension.IsOfKind('AutoFill') || dimension.IsOfKind('AutoFit') || dimension.IsOfKind('Unit')
     ? dimension.value
     : undefined
 export const fractionOf = (dimension: Dimension) => (dimension.IsOfKind('Fraction') ? dimension.value.value : undefined)
 
-/** The same track as another kind: its length stays where the new kind has one too. */
+/** Converts a track to another kind. The length is kept if the new kind has one, too. */
 export function toKind(dimension: Dimension, kind: DimensionKind) {
   if (kind === 'Auto') return GridDimension.Auto()
   return kind === 'Fraction'

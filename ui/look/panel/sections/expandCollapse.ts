@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { createInjectionContext } from '#ui/kit/base/injectionContext.ts'
 
-/** Whether a section shows its content. */
+/** Provides the expanded state of a section. */
 export const { provideContext: provideExpandCollapseContext } = createInjectionContext(
   'ExpandCollapse',
   ({ initial = true }: { initial?: boolean }) => {

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { injectSidebarContext } from '../sidebar.ts'
 
-/** One member of the selected box's transform. The others stay. */
+/** Creates a field for one value of the selected box's transform. All other values stay unchanged. */
 export const useTransformField = <Name extends 'opacity' | 'rotation' | 'translateX' | 'translateY'>(name: Name) =>
   injectSidebarContext().field<P.Look.Transform[Name]>(
     display => display.transform?.[name],

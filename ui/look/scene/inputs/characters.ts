@@ -4,38 +4,38 @@ import { FONT } from './measures.ts'
 
 type Selecting = Extract<InputState, { selectionStart: number | null }>
 
-/** What stands in the field. */
+/** Returns the text that the user has entered in the field. */
 export const writtenIn = (state: Selecting) =>
   state.kind === InputKind.Number ? (state.typed ?? String(state.value)) : state.text
 
-/** Which end of the selection moves with the keys. */
+/** Returns the caret's index: the end of the selection that moves with the arrow keys. */
 export const caretOf = ({ selectionStart, selectionEnd, selectionDirection }: Selecting) =>
   (selectionDirection === 'backward' ? selectionStart : selectionEnd) ?? 0
 
-/** Whether it shows a caret or a selection. */
+/** Whether the field shows a caret or a selection. */
 export const isActive = ({ isFocused, disabled }: Selecting) => isFocused && !disabled
 
 export function setInputFont(context: CanvasRenderingContext2D) {
   context.font = FONT
 }
 
-/** An emoji takes two places in a text, and nothing can stand between them. */
+/** Whether the index is inside a surrogate pair, such as an emoji. */
 export const isWithinCharacter = (text: string, index: number) =>
   index > 0 && /^[\uD800-\uDBFF][\uDC00-\uDFFF]/.test(text.slice(index - 1, index + 1))
 
-/** Between two Arabic letters, whose forms depend on each other. */
+/** Whether the index is between two Arabic letters, whose shapes depend on each other. */
 const isBetweenJoined = (text: string, index: number) => /^[\u0600-\u08ff]{2}/.test(text.slice(index - 1, index + 1))
-/** Gives the letter behind it the form that it has within a word. */
+/** Zero-width joiner. Gives the next letter the shape that it has within a word. */
 const JOINER = '\u200d'
 
-/** How far the text reaches before this place in it. */
+/** Returns the width of the text before the index, in pixels. */
 export function widthBefore(context: CanvasRenderingContext2D, text: string, index: number) {
   const widthOf = (part: string) => context.measureText(part).width
   if (index > 0 && isBetweenJoined(text, index)) return widthOf(text) - widthOf(JOINER + text.slice(index))
   return widthOf(text.slice(0, isWithinCharacter(text, index) ? index + 1 : index))
 }
 
-/** Where the caret goes for a click: before a character whose left half was hit, or behind it. */
+/** Returns the caret index for a click: before a character if its left half was hit, otherwise after it. */
 export function characterIndexAtX(context: CanvasRenderingContext2D, text: string, x: number) {
   let [least, most] = [0, text.length]
   while (least < most) {

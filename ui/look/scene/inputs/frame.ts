@@ -6,7 +6,10 @@ import { FIELD_RADIUS, LINE_HEIGHT, PADDING } from './measures.ts'
 export interface InputPaintOptions extends Theming {
   pixelRatio: number
 }
-/** The fields are white in both themes: an accent that couldn't be seen there gives way to black. */
+/**
+ * Returns the paint options of inputs. Inputs are white in both themes, so black replaces accent colors with too little
+ * contrast.
+ */
 export const inputPaintOptions = ({ accentColor, darkMode }: Theming, { pixelRatio }: View): InputPaintOptions => ({
   accentColor: ColorUtil.hasBadContrast(accentColor, 'white', 'decorative') ? 'rgb(0, 0, 0)' : accentColor,
   darkMode,
@@ -19,7 +22,7 @@ interface Condition {
 
 export const selectionColor = ({ accentColor }: Theming) => ColorUtil.toRGB(accentColor, 0.25)
 
-/** As high as its rows, if the box has the room. */
+/** Returns the height of the rows and their padding, limited to the height of the content box. */
 export const inputFieldHeight = (node: SceneNode, rows = 1) =>
   Math.min(node.lastContentHeight, 2 * PADDING + rows * LINE_HEIGHT)
 
@@ -29,7 +32,7 @@ export function framePath(node: SceneNode, rows = 1, radii: number | number[] = 
   return path
 }
 
-/** Whatever is painted after it stays within the frame. */
+/** Paints the frame, and clips everything painted afterwards to it. */
 export function paintInputFrame(
   context: CanvasRenderingContext2D,
   path: Path2D,

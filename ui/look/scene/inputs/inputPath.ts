@@ -6,7 +6,7 @@ import { OPTION_HEIGHT } from './measures.ts'
 import { rowsOf, type SelectPaths, selectPathsOf } from './select.ts'
 import { TOGGLE_HEIGHT, TOGGLE_WIDTH, togglePath } from './toggle.ts'
 
-/** Where the input of a box can be hit, in its content's space. */
+/** Returns the hit area of a box's input, in coordinates of the content box. */
 export function inputPathOf(node: SceneNode): Path2D | SelectPaths | null {
   const state = node.inputState
   switch (state?.kind) {
@@ -23,7 +23,9 @@ export function inputPathOf(node: SceneNode): Path2D | SelectPaths | null {
   }
 }
 
-/** All that the input may paint on, in its content's space: an open list hangs out of the box. */
+/**
+ * Returns the area that an input may paint on, in coordinates of the content box. An open list extends below the box.
+ */
 export function inputAreaOf(node: SceneNode): Area | null {
   const state = node.inputState
   if (!state) return null

@@ -1,4 +1,4 @@
-/** The sizes that all inputs on the canvas share. */
+/** Font and sizes (in pixels) that all inputs on the canvas share. */
 export const FONT = '16px sans-serif'
 export const LINE_HEIGHT = 16 * 1.2
 export const PADDING = 8
@@ -7,8 +7,8 @@ export const OPTION_HEIGHT = 4 + LINE_HEIGHT + 4
 export const SCROLLBAR_WIDTH = 12
 
 /**
- * Turns a place in a field into one in its visible text: on the padding into the nearest, and outside of the field into
- * one as far outside of the text.
+ * Converts a position in a field to a position in its visible text. Positions on the padding move to the nearest edge
+ * of the text, and positions outside of the field keep their distance.
  */
 export function withinPadding(at: number, length: number) {
   if (at < 0) return at

@@ -10,14 +10,17 @@ interface ScrollbarPaths {
   verticalTrack: Path2D | null
 }
 
-/** Where the thumb begins on its track, and how long it is. */
+/** Returns the position of the thumb on its track, and its length. */
 export function thumbOf(track: number, content: number, total: number, scroll: number) {
   const length = Math.min(Math.max(SHORTEST_THUMB, (track * content) / total), track)
   const hidden = total - content
   return { start: hidden > 0 ? (scroll / hidden) * (track - length) : 0, length }
 }
 
-/** In the box's own space, between its scrollport and its edges, however small it is. */
+/**
+ * Returns the scrollbars in the box's local space. They fill the space between the scrollport and the edges of the box,
+ * even if it is small.
+ */
 export function scrollbarPathsOf(node: SceneNode): ScrollbarPaths {
   const { lastWidth, lastHeight, scrollport, hasVerticalScroll, hasHorizontalScroll } = node
   const { width, height } = scrollport
@@ -45,7 +48,7 @@ function rectangle(x: number, y: number, width: number, height: number, radius =
   return path
 }
 
-/** The context stands in the box's own space. */
+/** Draws the scrollbars. The context must be in the box's local space. */
 export function drawScrollbars(context: CanvasRenderingContext2D, node: SceneNode, { darkMode }: Theming) {
   const { horizontalThumb, horizontalTrack, verticalThumb, verticalTrack } = scrollbarPathsOf(node)
   const shade = darkMode ? '255, 255, 255' : '0, 0, 0'

@@ -9,14 +9,14 @@ import { FIELD_RADIUS, OPTION_HEIGHT, PADDING } from './measures.ts'
 import { drawInputText } from './textLine.ts'
 import { WrittenLine } from './writtenLine.ts'
 
-/** What the arrow takes, with a gap before it. */
+/** Width of the arrow and the gap before it, in pixels. */
 const ARROW_ROOM = 16
 
-/** Where a select can be hit. */
+/** Hit areas of a select. */
 export interface SelectPaths {
   /** Null while the list is closed. */
   listPath: Path2D | null
-  /** Each with its option. */
+  /** Hit areas of the options, each with the option's text. */
   optionPaths: Map<Path2D, string>
   triggerPath: Path2D
 }
@@ -35,13 +35,13 @@ export const rowsOf = ({ options }: SelectInputState) =>
 const isOpenSelect = (node: SceneNode): node is SceneNode & { inputState: SelectInputState } =>
   node.inputState?.kind === InputKind.Select && node.inputState.open
 
-/** The lists of open selects lie over the whole look: no other box covers them, and no parent cuts them off. */
+/** Returns the open selects. Their lists are painted above all boxes, and no parent clips them. */
 export const openSelectsOf = ({ nodeMap }: SceneGraph) => [...nodeMap.values()].filter(isOpenSelect)
 
 const triggerPathOf = (node: SceneNode, { open }: SelectInputState) =>
   framePath(node, 1, open ? [FIELD_RADIUS, FIELD_RADIUS, 0, 0] : FIELD_RADIUS)
 
-/** In the content's space. */
+/** Returns the outline of the open list, in coordinates of the content box. */
 export function listPathOf(node: SceneNode, state: SelectInputState) {
   const path = new Path2D()
   const height = rowsOf(state).length * OPTION_HEIGHT
@@ -78,13 +78,13 @@ export function drawSelectInput(
   })
 }
 
-/** The arrow points to the right, and down to an open list. */
+/** Returns the arrow, which points right, or down if the list is open. */
 function arrowOf(node: SceneNode, { open }: SelectInputState) {
   const [right, middle] = [node.lastContentWidth - PADDING, inputFieldHeight(node) / 2]
   return new Path2D(open ? `M${right - 12} ${middle - 4}h12l-6 8z` : `M${right - 8} ${middle - 6}l8 6l-8 6z`)
 }
 
-/** Apart from the select itself, since it comes after all boxes. */
+/** Draws an open list. This is separate from its select, since lists are painted after all boxes. */
 export const drawOpenList = (
   context: CanvasRenderingContext2D,
   node: SceneNode,

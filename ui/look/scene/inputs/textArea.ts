@@ -31,7 +31,7 @@ function drawTextAreaContent(
   const view = textAreaViewOf(context, node, state)
   const alpha = context.globalAlpha
   const textAlpha = alpha * (disabled ? 0.5 : text ? 1 : 0.4)
-  // A box lower than one row shows the middle of it.
+  // A field lower than one row shows the middle of the row.
   const top = Math.min(PADDING, (inputFieldHeight(node, rows) - LINE_HEIGHT) / 2)
   const [start, end] = [state.selectionStart ?? 0, state.selectionEnd ?? 0]
   context.textBaseline = 'top'
@@ -59,12 +59,12 @@ function placeholderIn(context: CanvasRenderingContext2D, node: SceneNode, place
   return { written, left: written.leftIn(node.lastContentWidth - 2 * PADDING) }
 }
 
-/** The point is one of the container, counted from the padding. */
+/** Converts a point of the container to a position in the visible text. */
 function pointIn(node: SceneNode, { rows }: TextAreaInputState, point: Point): Point {
   const { x, y } = pointerToContentPoint(node, point)
   return { x: withinPadding(x, node.lastContentWidth), y: withinPadding(y, inputFieldHeight(node, rows)) }
 }
-/** Where in its text a click on the area puts the caret; the point is one of the container. */
+/** Returns the caret index for a click at a point of the container. */
 export const textAreaCaretIndexAt = (
   context: CanvasRenderingContext2D,
   node: SceneNode,
@@ -72,7 +72,7 @@ export const textAreaCaretIndexAt = (
   point: Point,
 ) => textAreaViewOf(context, node, state).indexAt(pointIn(node, state, point))
 
-/** The selection that a key makes which goes by the lines that are shown; null for any other key. */
+/** Returns the selection after a key that moves the caret by visible lines, or null for other keys. */
 export function textAreaSelectionAfter(
   context: CanvasRenderingContext2D,
   node: SceneNode,

@@ -9,13 +9,13 @@ import { WrittenLine } from './writtenLine.ts'
 
 interface Caret {
   index: number
-  /** Within a broken word, one place is the end of a line and the start of the next. */
+  /** Stored because an index within a broken word is both the end of a line and the start of the next. */
   line: number
-  /** What Up and Down keep to, past shorter lines. */
+  /** Horizontal position that Up and Down keep across shorter lines, in pixels. */
   x?: number
 }
 
-/** The lines of a text area, which of them are seen, and where the caret stands in them. */
+/** Wrapped lines, scroll position and caret of a text area. */
 class TextAreaView {
   firstLine = 0
   caret: Caret = { index: 0, line: 0 }
@@ -26,30 +26,30 @@ class TextAreaView {
 
   constructor(private context: CanvasRenderingContext2D) {}
 
-  /** The lines move only as far as the caret needs to be seen. */
+  /** Updates the view for a new state, and scrolls only as far as needed to show the caret. */
   follow(context: CanvasRenderingContext2D, node: SceneNode, state: TextAreaInputState) {
     this.context = context
     setInputFont(context)
     this.wrap(state.text, node.lastContentWidth - 2 * PADDING)
     this.caret = this.caretAt(caretOf(state))
-    // A row counts that lacks no more than a hair.
+    // A row counts as visible if at least 90 % of it fits.
     const fitting = Math.floor((inputFieldHeight(node, state.rows) - 2 * PADDING) / LINE_HEIGHT + 0.1)
     this.rows = Math.max(fitting, 1)
     const { line } = this.caret
     const first = Math.min(Math.max(this.firstLine, line - this.rows + 1), line, this.lines.length - this.rows)
     this.firstLine = isActive(state) ? Math.max(first, 0) : 0
   }
-  /** How one of its lines is written, and where that begins. */
+  /** Returns a line that can be drawn, and its left offset in pixels. */
   written(line: number) {
     const { text, direction } = this.lines[line]!
     const written = new WrittenLine(this.context, text, direction)
     return { written, left: written.leftIn(this.width) }
   }
-  /** The point counts from the padding. */
+  /** Moves the caret to a point in the visible text, and returns its index. */
   indexAt({ x, y }: Point) {
     return this.putCaret(this.within(this.firstLine + Math.floor(y / LINE_HEIGHT)), x)
   }
-  /** Where a key takes the caret; null if it doesn't go by lines. */
+  /** Moves the caret for a key, and returns its index, or null if the key doesn't move by lines. */
   indexAfter(key: string, from: number) {
     const steps = { Home: 0, End: 0, ArrowUp: -1, ArrowDown: 1, PageUp: -this.rows, PageDown: this.rows }[key]
     if (steps === undefined) return null

@@ -25,10 +25,10 @@ function lineOf(context: CanvasRenderingContext2D, { text, placeholder }: Texts)
   return new WrittenLine(context, text || placeholder)
 }
 
-/** Where texts begin that are too long for their field, while somebody writes there. */
+/** Left offsets of scrolled texts in focused fields, in pixels. */
 const lefts = new WeakMap<SceneNode, number>()
 
-/** Where the line begins, from the padding. It moves only as far as the caret needs to be seen. */
+/** Returns the left offset of the line from the padding. It scrolls only as far as needed to show the caret. */
 function leftOf(node: SceneNode, state: LineState, line: WrittenLine) {
   const room = node.lastContentWidth - 2 * PADDING
   const start = line.leftIn(room)
@@ -43,7 +43,7 @@ function leftOf(node: SceneNode, state: LineState, line: WrittenLine) {
   return left
 }
 
-/** On the middle line of a field with one row; pale when it only says what to enter. */
+/** Draws a line in the vertical center of a field with one row. Placeholders are paler. */
 function drawInputLine(
   context: CanvasRenderingContext2D,
   node: SceneNode,
@@ -59,7 +59,7 @@ function drawInputLine(
   context.globalAlpha = alpha
 }
 
-/** The text of a field that nobody writes in, with this room for it. */
+/** Draws the text of a field that can't have a caret, in the given width. */
 export function drawInputText(context: CanvasRenderingContext2D, node: SceneNode, texts: Texts, room: number) {
   const line = lineOf(context, texts)
   drawInputLine(context, node, texts, line, line.leftIn(room))
@@ -83,7 +83,7 @@ const drawLine: DrawInput<LineState> = (context, node, state, options) =>
 export const drawNumberInput: DrawInput<NumberInputState> = drawLine
 export const drawTextInput: DrawInput<TextInputState> = drawLine
 
-/** Where in its text a click on the field puts the caret; the point is one of the container. */
+/** Returns the caret index for a click at a point of the container. */
 function caretIndexInLine(context: CanvasRenderingContext2D, node: SceneNode, state: LineState, point: Point) {
   const text = writtenIn(state)
   if (!text) return 0

@@ -21,7 +21,7 @@ export function drawToggleInput(
 ) {
   withNodeContentTransform(context, node, () => {
     const track = togglePath()
-    // Without an edge, a toggle that is off can't be seen on a new box.
+    // Without an outline, a toggle that is off would be invisible on a new box.
     context.strokeStyle = 'rgb(0, 0, 0)'
     context.lineWidth = pixelRatio
     context.stroke(track)

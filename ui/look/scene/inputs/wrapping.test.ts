@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { characterIndexAtX } from './characters.ts'
 import { lineIndexOfCaret, wrapTextAreaLines } from './wrapping.ts'
 
-/** Every letter is 10 wide. */
+/** Measures each letter as 10 pixels wide. */
 const context = { measureText: (text: string) => ({ width: text.length * 10 }) } as CanvasRenderingContext2D
 const wrap = (text: string, width: number) =>
   wrapTextAreaLines(context, text, width).map(({ text: line, startIndex }) => [startIndex, line])
@@ -18,7 +18,7 @@ it.each([
     ],
   ],
   [
-    'at the space right behind what fits',
+    'at the space right after the last character that fits',
     'one two',
     30,
     [
@@ -57,7 +57,7 @@ it.each([
     ],
   ],
   [
-    'never within an emoji',
+    'before an emoji, never within it',
     'a😀😀',
     20,
     [
@@ -85,7 +85,7 @@ it('finds the line of a caret', () => {
   expect([0, 3, 4, 7, 8].map(index => lineIndexOfCaret(lines, index))).toEqual([0, 0, 1, 1, 2])
 })
 
-it('puts the caret on the nearer side of the letter that was hit', () => {
+it('puts the caret on the nearer side of the clicked letter', () => {
   expect([0, 4, 6, 14, 16, 99].map(x => characterIndexAtX(context, 'abc', x))).toEqual([0, 0, 1, 1, 2, 3])
   expect([0, 9, 11, 99].map(x => characterIndexAtX(context, '😀', x))).toEqual([0, 0, 2, 2])
 })

@@ -3,12 +3,12 @@ import { isWithinCharacter } from './characters.ts'
 
 export interface WrappedLine {
   text: string
-  /** Where it begins in the whole text. */
+  /** Index of the line's first character in the whole text. */
   startIndex: number
   direction: Direction
 }
 
-/** How many of the characters from `start` on fit, at least one. Long texts are never measured whole. */
+/** Returns how many characters from `start` on fit, at least one. Never measures a long text as a whole. */
 function countFitting(context: CanvasRenderingContext2D, text: string, start: number, end: number, width: number) {
   const fits = (count: number) => context.measureText(text.slice(start, start + count)).width <= width
   const rest = end - start
@@ -19,7 +19,7 @@ function countFitting(context: CanvasRenderingContext2D, text: string, start: nu
     least = most
     most = Math.min(most * 2, rest)
   }
-  // From here on `least` fits, or is the one that must, and `most` doesn't.
+  // From here on, `least` characters fit (or are the required one), and `most` don't.
   while (least + 1 < most) {
     const middle = (least + most) >> 1
     if (fits(middle)) least = middle
@@ -29,7 +29,7 @@ function countFitting(context: CanvasRenderingContext2D, text: string, start: nu
   return least > 1 ? least - 1 : 2
 }
 
-/** Breaks a text at its line feeds, at spaces, and within a word that is too long for a line. */
+/** Wraps a text at line feeds, at spaces, and within words that are too long for a line. */
 export function wrapTextAreaLines(context: CanvasRenderingContext2D, text: string, width: number): WrappedLine[] {
   const lines: WrappedLine[] = []
   let start = 0
@@ -54,7 +54,7 @@ export function wrapTextAreaLines(context: CanvasRenderingContext2D, text: strin
   return lines
 }
 
-/** The last line that begins at or before the index. */
+/** Returns the index of the last line that starts at or before the caret. */
 export function lineIndexOfCaret(lines: readonly WrappedLine[], index: number) {
   const next = lines.findIndex(({ startIndex }) => startIndex > index)
   return (next < 0 ? lines.length : next) - 1

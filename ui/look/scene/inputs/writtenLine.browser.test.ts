@@ -3,7 +3,7 @@ import { setInputFont } from './characters.ts'
 import { FONT } from './measures.ts'
 import { WrittenLine } from './writtenLine.ts'
 
-/** Where the page itself puts each character of a line, from the line's left end. */
+/** Returns the bounding rectangle of each character, as laid out by the browser. */
 function placesOnPage(text: string) {
   const line = document.body.appendChild(document.createElement('span'))
   onTestFinished(() => line.remove())
@@ -24,7 +24,7 @@ function lineOf(text: string) {
 }
 
 it.each(['Hi (12)', 'שלום, עולם!', 'abc שלום 12 עולם!', 'שלום abc def.', 'مرحبا بالعالم abc'])(
-  'knows where the characters of %j stand',
+  'positions the characters of %j like the browser',
   text => {
     const line = lineOf(text)
     for (const [index, { left, right }] of placesOnPage(text).entries()) {
@@ -36,9 +36,9 @@ it.each(['Hi (12)', 'שלום, עולם!', 'abc שלום 12 עולם!', 'שלו�
   },
 )
 
-it('goes with the caret from the side where a text begins to the other', () => {
+it('moves the caret from the right to the left end of a right-to-left text', () => {
   const text = 'שלום abc.'
   const line = lineOf(text)
-  // A blank at the end of a line is left out.
+  // The last index is after a trailing space, which wrapped lines omit.
   expect([0, text.length, text.length + 1].map(index => line.xOf(index))).toEqual([line.width, 0, 0])
 })

@@ -1,7 +1,7 @@
 import { type Direction, directionOf, partsOfLine } from '../../text/direction.ts'
 import { characterIndexAtX, widthBefore } from './characters.ts'
 
-/** Characters that are read in one go, and where they stand in their line. */
+/** A run of characters in one direction, and its position in the line. */
 interface Part {
   text: string
   start: number
@@ -10,7 +10,7 @@ interface Part {
   isReversed: boolean
 }
 
-/** A line of text in an input, and where its characters stand, from its left end. The context has the input's font. */
+/** A line of text in an input, with the positions of its characters. The context's font must be that of inputs. */
 export class WrittenLine {
   private placed: Part[] | undefined
 
@@ -23,11 +23,11 @@ export class WrittenLine {
   get width() {
     return this.parts.at(-1)?.right ?? 0
   }
-  /** Where its left end is in a field with this room: it begins at the side from which it is read. */
+  /** Returns the left offset of the line in a field of this width. Right-to-left lines are aligned right. */
   leftIn(room: number) {
     return this.direction === 'rtl' ? room - this.width : 0
   }
-  /** Also for a blank that was left out at the line's end. */
+  /** Returns the caret position at an index, which may be after an omitted trailing space. */
   xOf(index: number) {
     const at = Math.min(index, this.text.length)
     const part = this.parts.find(({ start, text }) => (at ? start < at && at <= start + text.length : !start))
@@ -39,7 +39,9 @@ export class WrittenLine {
     const { text, start, left, right, isReversed } = part
     return start + characterIndexAtX(this.context, text, isReversed ? right - x : x - left)
   }
-  /** From where to where the characters between two places stand, in more than one piece if it is read from both sides. */
+  /**
+   * Returns the horizontal ranges of the characters between two indexes. Text with mixed directions can have several.
+   */
   spansOf(from: number, to: number) {
     return this.parts.flatMap(part => {
       const [start, end] = [Math.max(from, part.start), Math.min(to, part.start + part.text.length)]

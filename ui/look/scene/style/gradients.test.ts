@@ -15,11 +15,11 @@ it.each([
   [0, [100, 100, 100, 0]],
   [90, [0, 50, 200, 50]],
   [45, [50, 100, 150, 0]],
-])('leads a line with the direction %s through the box', (direction, ends) => {
+])('finds the ends of a gradient line with the direction %s', (direction, ends) => {
   expect(linearGradientLine(size, direction).map(Math.round)).toEqual(ends)
 })
 
-/** Throws as a canvas does. */
+/** Creates a mock context that throws for the same arguments as a canvas. */
 function createContext() {
   const stops: number[] = []
   const made: number[][] = []
@@ -47,20 +47,20 @@ function linear(stops: P.Look.LinearGradientStop[], box = size) {
   return positions
 }
 
-it('spreads stops without a position evenly, and counts those without a colour', () => {
+it('spreads stops without a position evenly, and counts those without a color', () => {
   const stop = new LinearGradientStop({ color })
   expect(linear([stop, stop, stop])).toEqual([0, 0.5, 1])
   expect(linear([stop, new LinearGradientStop(), stop])).toEqual([0, 1])
 })
 
-it('keeps every stop on the canvas', () => {
+it('limits stop positions to the range from 0 to 1', () => {
   const at = (stop?: P.Look.Unit) => new LinearGradientStop({ color, stop })
   expect(linear([at(percentage(25)), at(pixels(50)), at(pixels(900))])).toEqual([0.25, 0.25, 1])
   expect(linear([at()])).toEqual([0])
   expect(linear([at(pixels(0)), at(pixels(5))], { width: 0, height: 0 })).toEqual([0, 1])
 })
 
-it('measures a radial gradient by its radius and a conic one by its circle, from the top', () => {
+it('measures radial stops by the radius, and conic stops by the full circle from the top', () => {
   const { context, made, stops } = createContext()
   const radial = new RadialGradientStop({ color, stop: pixels(25) })
   toCanvasRadialGradient(new RadialGradient({ stops: new RadialGradientStopList([radial]) }), context, size)

@@ -4,7 +4,10 @@ import { degreesToRadians } from '../../values/angles.ts'
 import { type GradientStop, spreadStop } from '../../values/gradients.ts'
 import type { Size } from '../view.ts'
 
-/** A canvas throws for a position that isn't within 0 to 1. Stops without one are spread evenly. */
+/**
+ * Adds color stops, limited to positions from 0 to 1, since a canvas throws for others. Stops without a position are
+ * spread evenly.
+ */
 function addStops<Placed extends GradientStop>(
   gradient: CanvasGradient,
   stops: Placed[] | undefined,
@@ -20,7 +23,7 @@ function addStops<Placed extends GradientStop>(
 const share = (unit: P.Look.Unit | undefined, length: number) =>
   unit && (unit.IsOfKind('Percentage') ? unit.value.value / 100 : unit.value.value / length)
 
-/** Where a line through the middle leaves the box; from corner to corner without a direction. */
+/** Returns the ends of the gradient line through the center of the box; from corner to corner without a direction. */
 export function linearGradientLine({ width, height }: Size, degrees?: number) {
   if (degrees === undefined) return [0, 0, width, height] as const
   const angle = degreesToRadians(degrees - 90)
@@ -39,7 +42,7 @@ export const toCanvasRadialGradient: Paint<P.Look.RadialGradient> = ({ stops }, 
   const gradient = context.createRadialGradient(width / 2, height / 2, 0, width / 2, height / 2, radius)
   return addStops(gradient, stops?.values, stop => share(stop.stop, radius))
 }
-/** The first colour points up unless the gradient says otherwise. */
+/** Starts with the first color at the top, unless the gradient defines an angle. */
 export const toCanvasConicGradient: Paint<P.Look.ConicGradient> = ({ torvelFrom, stops }, context, size) => {
   const start = degreesToRadians((torvelFrom?.value ?? 0) - 90)
   const gradient = context.createConicGradient(start, size.width / 2, size.height / 2)

@@ -5,7 +5,6 @@ import { toCanvasConicGradient, toCanvasLinearGradient, toCanvasRadialGradient }
 
 export const TRANSPARENT = 'rgba(0,0,0,0)'
 
-/** What a box is filled with. */
 export class NodeBackground {
   constructor(private readonly element: P.Look.Element) {}
 

@@ -6,7 +6,7 @@ import type { Size } from '../view.ts'
 
 const SIDES = ['bottom', 'left', 'right', 'top'] as const
 
-/** The margins, paddings and lines around a box. */
+/** Margins, paddings and border lines of a box. */
 export class NodeBorder {
   constructor(private readonly element: P.Look.Element) {}
 
@@ -38,11 +38,11 @@ export class NodeBorder {
     const thickness = this.border?.[side]?.thickness
     return thickness ? unitToPixels(thickness, side === 'left' || side === 'right' ? height : width) : 0
   }
-  /** Of the thickest line. */
+  /** Returns the thickness of the thickest side, in pixels. */
   getThickness(parent: Size) {
     return this.border ? Math.max(...SIDES.map(side => this.thicknessOf(side, parent))) : 0
   }
-  /** Strokes each side's own part of the outline; lengths in percent refer to the parent. */
+  /** Strokes the outline, each side in its own style. Percentages refer to the parent's size. */
   applyBorder(context: CanvasRenderingContext2D, outline: Path2D, size: Size, parent: Size) {
     const { border } = this
     if (!border) return
@@ -69,7 +69,7 @@ export class NodeBorder {
   }
 }
 
-/** What lies nearest to these sides: from the middle of the box through the corners and as far again. */
+/** Returns the area nearest to these sides: triangles from the center through the corners to twice the distance. */
 function partsOf({ width, height }: Size, sides: (keyof Sides<number>)[]) {
   const [topLeft, topRight] = [`${-width / 2} ${-height / 2}`, `${width * 1.5} ${-height / 2}`]
   const [bottomLeft, bottomRight] = [`${-width / 2} ${height * 1.5}`, `${width * 1.5} ${height * 1.5}`]

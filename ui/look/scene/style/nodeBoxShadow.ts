@@ -10,7 +10,7 @@ export interface Shadow {
   blur: number
 }
 
-/** The shadow of a box, in device pixels: neither zoom nor turning changes it. */
+/** Shadow of a box, in device pixels. Zoom and rotation don't affect it. */
 export class NodeBoxShadow {
   constructor(private readonly element: P.Look.Element) {}
 
@@ -25,7 +25,7 @@ export class NodeBoxShadow {
         }
       : null
   }
-  /** For whatever is painted from then on. */
+  /** Applies the shadow to everything that is painted afterwards. */
   applyBoxShadow(context: CanvasRenderingContext2D, parent: Size) {
     const { color, offsetX, offsetY, blur } = this.getShadow(parent) ?? NO_SHADOW
     context.shadowColor = color

@@ -3,14 +3,16 @@ import { unitToPixels } from '../../values/units.ts'
 import type { AnimatedValues } from '../animatedValues.ts'
 import type { Size } from '../view.ts'
 
-/** How round the corners of a box are. */
+/** Corner radii of a box. */
 export class NodeCornerCurvature {
   constructor(private readonly element: P.Look.Element) {}
 
   private get corners() {
     return this.element.IsOfKind('Display') ? this.element.value.cornerCurvature : undefined
   }
-  /** From the top left corner clockwise; a percentage refers to the parent's shorter side. */
+  /**
+   * Returns the radii clockwise from the top left corner, in pixels. Percentages refer to the parent's shorter side.
+   */
   getRadius(parent: Size, animated?: AnimatedValues | null): [number, number, number, number] {
     const { corners } = this
     const replaced = animated?.cornerCurvature

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import type { AnimatedValues } from '../animatedValues.ts'
 
-/** How see-through, turned and enlarged a box is. */
+/** Opacity, rotation and scale of a box. */
 export class NodeTransformations {
   constructor(private readonly element: P.Look.Element) {}
 
@@ -14,7 +14,7 @@ export class NodeTransformations {
   get rotationInDegrees() {
     return this.transform?.rotation?.value ?? 0
   }
-  /** The stored number is the factor itself. */
+  /** Scale factor. It is stored as it is, not in percent. */
   get scale() {
     return this.transform?.scale?.value ?? 1
   }
