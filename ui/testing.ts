@@ -10,7 +10,7 @@ import { i18n } from './kit/i18n/i18n.ts'
 type Slots = Record<string, (values: any) => unknown>
 interface Options {
   slots?: Slots
-  /** Where the page is; without a table of routes, every address is one. */
+  /** Path of the current page. Without `routes`, every path is valid. */
   path?: string
   routes?: RouteRecordRaw[]
   pinia?: Pinia
@@ -18,8 +18,8 @@ interface Options {
 const ANYWHERE: RouteRecordRaw[] = [{ path: '/:any(.*)*', name: 'anywhere', component: { render: () => null } }]
 
 /**
- * Shows a component until the test has ended. Listeners are given as `onNAME`; `set` changes properties.
- * Popovers and tooltips find their layers, and `root` holds these as well.
+ * Mounts a component until the end of the test. Pass listeners as `onNAME`, and change properties with `set`. `root`
+ * also contains the layers for popovers and tooltips.
  */
 export async function mount(component: Component, props: Record<string, unknown> = {}, options: Options = {}) {
   const { slots = {}, path = '/', routes = ANYWHERE, pinia = createPinia() } = options
@@ -55,7 +55,7 @@ export async function mount(component: Component, props: Record<string, unknown>
   }
 }
 
-/** Replaces the first word in an element, as browsers do that translate the page. */
+/** Replaces the first text node of an element, as browsers do when they translate a page. */
 export function translate(el: Element) {
   const isWord = ({ textContent }: Node) => (textContent!.trim() ? NodeFilter.FILTER_ACCEPT : NodeFilter.FILTER_SKIP)
   const word = document.createTreeWalker(el, NodeFilter.SHOW_TEXT, isWord).nextNode() as Text

@@ -11,7 +11,7 @@ const place = async (xPos: number, yPos: number, offsetFromBorder?: number) => {
   return { left, top, right: innerWidth - right, bottom: innerHeight - bottom }
 }
 
-test('a card stays where it is wanted, and inside the window', async () => {
+test('places the card at the given position, but always inside the window', async () => {
   expect(await place(100, 5)).toMatchObject({ left: 98, top: 14 })
   expect(await place(5, 100, 30)).toMatchObject({ left: 28, top: 98 })
   const { right, bottom } = await place(5000, 5000)

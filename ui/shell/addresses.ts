@@ -1,7 +1,7 @@
 import { addressOn, settings } from '#client/settings.ts'
 
-/** A picture that came with the page. */
+/** Returns the URL of one of the product's own pictures. */
 export const productPicture = (name: string) => addressOn(settings.assetHost, `/web/${name}.png`)
 
-/** A page of the marketing site. */
+/** Returns the URL of a page on the marketing site. */
 export const sitePage = (path: string) => addressOn(settings.siteHost, path)

@@ -1,6 +1,6 @@
 import type { ShellBridge } from '#client/bridge.ts'
 
-/** What a page in a plain browser has in place of the desktop shell. */
+/** Replaces the functions of the desktop shell in a plain browser. */
 export const browserBridge: ShellBridge = {
   hideSplashScreen: async () => {},
   getStatus: async () => (await fetch('/statuses.json')).json(),

@@ -22,11 +22,11 @@ import { createAppRouter } from './routes/router.ts'
 import { connectScreenDialogs } from './screenDialogs.ts'
 import { startApplication } from './startApplication.ts'
 
-/** What the program around the page offers: the desktop shell its bridge, a phone its plugins. */
+/** Objects that the surrounding program provides: the bridge of the desktop shell, or the plugins of a phone. */
 const page = globalThis as { shellBridge?: typeof browserBridge; phonePlugins?: PhonePlugins }
 page.shellBridge ??= browserBridge
 
-/** A function, since at the top level each page would wait for this file, and this file for the first page. */
+/** A function, since top-level `await` would cause a deadlock: pages wait for this module, which waits for a page. */
 async function openPage() {
   await loadSettings().catch(logWarning)
   await openSecrets(findVault()).catch(logError)
@@ -41,7 +41,7 @@ async function openPage() {
   void useDraftStore().takeUp()
   await appRouter.isReady()
   app.mount('#app')
-  // The picture of the notice about a lost network has to be there before that is lost.
+  // Preload the picture of the offline notice, since it can't be loaded without a network.
   imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
   connectRouterPlugins(appRouter)
   app.runWithContext(reopenMissingPages)

@@ -2,7 +2,7 @@ import { computed, type Ref, watchEffect } from 'vue'
 import { useRoute } from 'vue-router'
 import { t } from '#ui/kit/i18n/i18n.ts'
 
-/** The name that the current page goes by. */
+/** Returns the current route and the name of its page. */
 export function useRouteName() {
   const route = useRoute()
   const routeName = computed(() => {
@@ -12,7 +12,7 @@ export function useRouteName() {
   return { route, routeName }
 }
 
-/** Keeps the window's title. */
+/** Keeps the title of the window up to date. */
 export function usePageTitle(name: Readonly<Ref<string>>, { prefix = '', suffix = '' } = {}) {
   const pageTitle = computed(() => (name.value ? `${prefix}${name.value}${suffix} | Mirevo` : 'Mirevo'))
   watchEffect(() => {

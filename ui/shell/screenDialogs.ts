@@ -1,6 +1,6 @@
 import { provideScreenDialogs } from '#ui/kit/overlay/screenDialogs.ts'
 
-/** What the kit opens of the screens. */
+/** Registers the dialogs of the screens that components of the kit can open. */
 export const connectScreenDialogs = () =>
   provideScreenDialogs({
     profileCard: () => import('#ui/screens/social/profile/ProfileCard.vue'),

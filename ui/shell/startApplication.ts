@@ -8,13 +8,14 @@ import { useSoundStore } from '#client/stores/sound.ts'
 import { logError } from '#client/util/errors.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 
+/** Time after which an unfinished first handshake is restarted, in milliseconds. */
 const HANDSHAKE_TIMEOUT = 3000
-/** Begins a first handshake anew when it hangs: nobody else would hear of that. */
+/** Restarts the first handshake if it hangs, which nothing else detects. */
 const beginAnew = () => {
   if (P.isConnecting()) useConnectionStore().reconnect().catch(logError)
 }
 
-/** Opens the socket and resumes the last session. It can be called again after a failure, and loses nothing then. */
+/** Opens the socket and restores the last session. Can be called again after a failure without losing any state. */
 export async function startApplication() {
   const connection = useConnectionStore()
   try {

@@ -3,7 +3,7 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { mount } from '../testing.ts'
 import { useDroppedFiles } from './useDroppedFiles.ts'
 
-test('the page takes dropped files, but not those that a part of it took', async () => {
+test('handles dropped files unless a component has handled them already', async () => {
   const { root } = await mount({
     setup() {
       useDroppedFiles()
@@ -11,7 +11,7 @@ test('the page takes dropped files, but not those that a part of it took', async
     },
   })
   const { alerts } = useAlertStore()
-  /** Whether the browser is kept from it, and how often the user has heard of it. */
+  /** Returns whether the default action was prevented, and the number of alerts so far. */
   function drop(what: File | string, isTaken = false) {
     const dataTransfer = new DataTransfer()
     if (typeof what === 'string') dataTransfer.items.add(what, 'text/plain')

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { droppedFiles, refuseFiles } from '#ui/kit/forms/files.ts'
 
-/** The browser would leave the page for a file that nothing here takes. */
+/** Handles dropped files that no component accepts. Otherwise the browser would leave the page to open them. */
 export function useDroppedFiles() {
   const isForField = ({ target }: Event) => target instanceof Element && target.closest('input[type=file]') !== null
   useEventListener(window, 'dragover', event => {

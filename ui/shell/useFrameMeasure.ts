@@ -4,7 +4,7 @@ import { useConnectionStore } from '#client/session/connection.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 import { useMediaQuery } from '#ui/kit/base/useMediaQuery.ts'
 
-/** The sizes that the frame is laid out by, as style properties. */
+/** Returns the sizes for the layout of the frame as CSS properties. */
 export function useFrameMeasure() {
   const style = reactive({ '--app-width': `${window.innerWidth}px`, '--status-bar-height': '0px' })
   const timers = new Set<ReturnType<typeof setTimeout>>()

@@ -3,7 +3,7 @@ import { useAssetStore } from '#client/stores/asset.ts'
 import { mount } from '#ui/testing.ts'
 import { useLossWarning } from './useLossWarning.ts'
 
-test('the page goes only when nothing would be lost, and for an update only when nobody types', async () => {
+test('prevents closing during an upload, and restarting for an update while the user is typing', async () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   await mount({
     setup() {
@@ -11,7 +11,7 @@ test('the page goes only when nothing would be lost, and for an update only when
       return () => null
     },
   })
-  /** The shell asks with an event of its own, too. */
+  /** Dispatches the event that the shell sends before a restart. Returns whether the page allows it. */
   const mayGo = () => dispatchEvent(new Event('beforeunload', { cancelable: true }))
   expect(mayGo()).toBe(true)
 

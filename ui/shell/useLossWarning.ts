@@ -3,13 +3,13 @@ import { useAssetStore } from '#client/stores/asset.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { hasUnsavedText } from '#ui/kit/forms/unsavedTexts.ts'
 
-/** After so many ms without a letter, nobody types any more. */
+/** Time without input after which the user no longer counts as typing, in milliseconds. */
 const TYPING_REST = 10_000
 
 /**
- * Has the browser ask before the page goes while something would be lost. Drafts of messages outlive the page.
- * The shell asks, too, before it restarts for an update: that waits as well while somebody types, whose next words
- * would go nowhere.
+ * Makes the browser ask for confirmation before the page closes if data would be lost. Drafts of messages don't count,
+ * since they are stored. The shell sends the same event before it restarts for an update. The restart also waits while
+ * the user is typing, since the next words would be lost.
  */
 export function useLossWarning() {
   const { pendingMessages } = useChatStore()
@@ -17,7 +17,7 @@ export function useLossWarning() {
   let lastInput = -Infinity
   useEventListener(window, 'input', () => (lastInput = performance.now()), { capture: true })
   useEventListener(window, 'beforeunload', event => {
-    // A message that could not be sent is there again in the next window.
+    // A message that couldn't be sent is restored in the next window if it is on disk.
     const isSending = [...pendingMessages.toIterableValues()].some(({ failure, isOnDisk }) => !failure || !isOnDisk)
     const isTyping = !event.isTrusted && performance.now() - lastInput < TYPING_REST
     if (isSending || assets.uploading > 0 || isTyping || hasUnsavedText()) event.preventDefault()

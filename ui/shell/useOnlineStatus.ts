@@ -4,7 +4,7 @@ import { isServerHere } from '#client/session/socket.ts'
 
 export const IS_ONLINE: InjectionKey<Readonly<Ref<boolean>>> = Symbol('online')
 
-/** Whether there is the network that the way to the server takes; everything inside the component can ask for it. */
+/** Returns whether the network allows a connection to the server, and provides it to child components. */
 export function useOnlineStatus() {
   const hasNetwork = useOnline()
   const online = computed(() => hasNetwork.value || isServerHere())

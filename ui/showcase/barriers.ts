@@ -1,6 +1,6 @@
 import type { Result } from 'axe-core'
 
-/** For tests: what an accessibility check found, as rules with the elements that break them. */
+/** Returns the serious violations of an accessibility check, as rule IDs with the elements that break the rule. */
 export const barriersIn = (violations: Result[]) =>
   violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
@@ -8,8 +8,8 @@ export const barriersIn = (violations: Result[]) =>
     .filter(([, ...elements]) => elements.length)
 
 /**
- * What an open menu or select hides can't be reached by the keyboard either, because the menu keeps the focus. Of
- * dialogs, the check knows that by itself.
+ * Whether an element is hidden by an open menu or select. The keyboard can't reach it, since the menu keeps the focus.
+ * The check ignores elements below dialogs by itself.
  */
 const isOutOfReach = (rule: string, html: string) =>
   rule === 'aria-hidden-focus' && /^<[^>]* data-aria-hidden="true"/.test(html)

@@ -1,4 +1,4 @@
-/** The page of all components, for development. Every `NAME.show.vue` beside a component appears in it by itself. */
+/** A page with examples of all components, for development. It includes every `NAME.show.vue` automatically. */
 import '#ui/styles/index.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'

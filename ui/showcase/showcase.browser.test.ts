@@ -9,7 +9,7 @@ import { mount } from '#ui/testing.ts'
 import { barriersIn } from './barriers.ts'
 import Showcase from './Showcase.vue'
 
-/** Only the contrast of colours that stand still can be measured, and only in sight: the windows below are tall. */
+/** Disables animations, since the check can't measure the contrast of changing colors, nor outside the viewport. */
 beforeEach(() => {
   const still = document.createElement('style')
   still.textContent = '* { transition: none !important; animation: none !important }'
@@ -17,7 +17,7 @@ beforeEach(() => {
   onTestFinished(() => still.remove())
 })
 
-/** Nine accents are many checks for a busy machine. */
+/** In milliseconds. The checks of nine accent colors take long on a busy machine. */
 const TIMEOUT = 90_000
 
 async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
@@ -25,11 +25,11 @@ async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
   useThemeStore().setAppearanceMode(AppearanceMode[mode])
 
   async function findBarriers(options: RunOptions = {}) {
-    // Colours that somebody chose for a text are left out.
+    // Skip text colors that a user has chosen.
     const context = { include: root, exclude: '[data-chosen-color]' }
     return barriersIn((await axe.run(context, { resultTypes: ['violations'], ...options })).violations)
   }
-  /** Checks everything at the accent that is there, and at the others only the contrast, which they change. */
+  /** Runs all checks with the current accent color, and only the contrast check with the others. */
   async function expectNoBarriers(what: string) {
     expect.soft(await findBarriers(), what).toEqual([])
     const barriers: Record<string, unknown> = {}
@@ -44,7 +44,7 @@ async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
 }
 
 test.each(['LightMode', 'DarkMode'] as const)(
-  'nobody is kept out by any component in %s',
+  'all components are accessible in %s',
   async mode => {
     await page.viewport(1280, 24_000)
     const { expectNoBarriers } = await show(mode)
@@ -55,7 +55,7 @@ test.each(['LightMode', 'DarkMode'] as const)(
 )
 
 test.each(['LightMode', 'DarkMode'] as const)(
-  'nor by what opens above the page in %s',
+  'menus, dialogs and other overlays are accessible in %s',
   async mode => {
     await page.viewport(1280, 2000)
     const { root, expectNoBarriers } = await show(mode, ['forms', 'menus', 'overlay', 'prompts', 'surfaces'])

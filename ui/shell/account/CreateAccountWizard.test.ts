@@ -5,7 +5,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { mount, translate } from '#ui/testing.ts'
 import CreateAccountWizard from './CreateAccountWizard.vue'
 
-test('a button that the browser has translated shows that the profile is being created', async () => {
+test('shows the spinner in a submit button that the browser has translated', async () => {
   const pinia = createPinia()
   setActivePinia(pinia)
   useAccountStore().createAccount = () => new Promise(() => {})

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import { useAccountStore } from '#client/stores/account.ts'
 import { usePreferencesStore } from '#client/stores/preferences.ts'
 
-/** The profiles that the user can change to. */
+/** Returns the profiles that the user can switch to. */
 export function useOtherProfiles() {
   const [accounts, preferences] = [useAccountStore(), usePreferencesStore()]
   return computed(() =>

@@ -18,7 +18,7 @@ const routes = [
 ].map(([name, path]) => ({ name: name!, path: path!, component: { render: () => null } }))
 const clearNotificationsForGroup = vi.fn(async () => {})
 
-/** Favourites 5, 6 and 7, of which the lists name 7 and 6; and the groups 8 and 9. Of 10 one is no longer a member. */
+/** Adds the favorites 5, 6 and 7 (ordered as 7, 6), the groups 8 and 9, and group 10, which the user has left. */
 beforeEach(() => {
   const { account } = meetAdaAndMakers()
   clearNotificationsForGroup.mockClear()
@@ -45,9 +45,9 @@ async function openDock(path: string, props = {}) {
 const FAVORITES = ['Ada', 'Group 7', 'Group 6', 'Group 5']
 
 test.each([
-  ['the group that is shown', 'group:chat', 8, 'account:find'],
-  ['a favourite that is shown', 'group:chat', 7, 'group:chat'],
-])('clearing the dock beside %s', async (_, __, shown, target) => {
+  ['a group', 'group:chat', 8, 'account:find'],
+  ['a favorite', 'group:chat', 7, 'group:chat'],
+])('clears the dock while the page of %s is open', async (_, __, shown, target) => {
   const { find, names, router } = await openDock(`/groups/${shown}/chat`)
   expect(names()).toEqual([...FAVORITES, 'Group 9', 'Group 8'])
   expect(find('.docked-item--active')?.getAttribute('aria-label')).toBe(`Group ${shown}`)
@@ -58,14 +58,14 @@ test.each([
   expect(find('.dock-clear-button')).toBeNull()
 })
 
-test('where the dock leads to a page of its own once it is cleared, that page opens', async () => {
+test('opens the page that the parent selects after clearing the dock', async () => {
   const onClearGroups = () => void router.push('/groups')
   const { find, router } = await openDock('/groups/8/chat', { onClearGroups })
   find('.dock-clear-button')!.click()
   await expect.poll(() => router.currentRoute.value.path).toBe('/groups')
 })
 
-test('a group that is a favourite no longer stands with the others', async () => {
+test('moves a former favorite to the other groups', async () => {
   const { names } = await openDock('/find')
   useDockStore().modifyDockedItem(DockItemType.Group, 7, { favorite: false })
   await expect.poll(names).toEqual(['Ada', 'Group 6', 'Group 5', 'Group 9', 'Group 8', 'Group 7'])

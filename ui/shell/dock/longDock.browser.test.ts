@@ -10,7 +10,7 @@ import { useGroupStore } from '#client/stores/group.ts'
 import { mount } from '#ui/testing.ts'
 import Dock from './Dock.vue'
 
-test('of hundreds of groups all can be reached, and only those near are drawn and moved', async () => {
+test('makes hundreds of groups accessible, but renders and animates only those near the visible area', async () => {
   const { account } = meetAdaAndMakers()
   const dock = useDockStore()
   for (let id = 300; id > 0; id--) {
@@ -27,7 +27,7 @@ test('of hundreds of groups all can be reached, and only those near are drawn an
   await expect.poll(() => isDrawn(1)).toBe(true)
   expect(isDrawn(300)).toBe(false)
 
-  // A transition of colours is no move.
+  // Ignores color transitions.
   const moving = () =>
     [...root.querySelectorAll('.docked-item')].filter(item => item.getAnimations().some(({ id }) => id === 'dock'))
   dock.removeDockedItem(DockItemType.Group, 2)

@@ -2,12 +2,12 @@ import { type DockItem, DockItemType } from '#client/navigation/dockItem.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 
-/** Which entries of the dock have unread news. */
+/** Returns a function that checks whether an item of the dock has unread notifications. */
 export function useDockNews() {
   const [accounts, news] = [useAccountStore(), useNotificationStore()]
   const isActive = (id: number) => id === accounts.activeAccount?.id
 
-  /** Whether another profile has news from a group that the active one doesn't belong to, and so can't see itself. */
+  /** Whether another profile has unread notifications from a group that the active profile doesn't belong to. */
   function hasNewsElsewhere(accountId: number) {
     const [mine, theirs] = [accounts.activeAccount, accounts.getAccount(accountId)].map(account => account?.groupIds)
     const groups = [...news.groupNotificationAggregators.getSubMap(accountId, true)]
@@ -18,7 +18,7 @@ export function useDockNews() {
       accounts.activeAccount !== null &&
       news.getGroupNotificationAggregator(accounts.activeAccount.id, id).hasAnyNotifications,
     [DockItemType.Play]: () => false,
-    /** Another profile of the user stands for its groups, which the dock doesn't show. */
+    /** An inactive profile also shows the notifications of its groups, since the dock doesn't contain these groups. */
     [DockItemType.Profile]: (id: number) =>
       news.getAccountNotificationAggregator(id).hasAnyNotifications || (!isActive(id) && hasNewsElsewhere(id)),
   }

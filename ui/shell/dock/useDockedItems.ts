@@ -14,7 +14,7 @@ interface SortedDockItems {
   profiles: DockItem[]
 }
 
-/** What the dock shows, by its kind. */
+/** Returns the items of the dock by type. */
 export function useDockedItems() {
   const [accounts, dock, groupStore] = [useAccountStore(), useDockStore(), useGroupStore()]
   const { hasNews } = useDockNews()
@@ -22,11 +22,11 @@ export function useDockedItems() {
   const { sortByGroupOrder } = useGroupOrder()
   const dockedItems = computed(() => dock.myDockedItems)
   const isOther = (id: number) => accounts.isOneOfMyAccounts(id) && !accounts.isMyActiveAccount(id)
-  /** The user's other profiles are there as long as they have news, and no longer. */
+  /** The user's other profiles, which are shown only while they have unread notifications. */
   const others = computed(() => otherProfiles.value.map(({ id }) => profileDockItem(id)).filter(hasNews))
   const sortedDockedItems = computed<SortedDockItems>(() => {
     const of = (type: DockItemType) => dockedItems.value.filter(item => item.type === type)
-    // The news that one was removed from a group docks a group that can no longer be opened.
+    // Skip groups that the user can't open: a notification about the removal from a group adds that group to the dock.
     const groups = of(DockItemType.Group).filter(({ id }) => groupStore.myGroups.has(id))
     return {
       groups: groups.filter(({ favorite }) => !favorite),

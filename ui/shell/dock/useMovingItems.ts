@@ -3,13 +3,13 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { injectScrollVisibilityContext } from '#ui/kit/scroll/visibility.ts'
 
 const TIMING = { id: 'dock', duration: 200, easing: 'cubic-bezier(0.2, 0, 0, 1)' }
-/** How high an entry is, in pixels. */
+/** Height of an item, in pixels. */
 const HEIGHT = 48
 const GONE = { opacity: 0, transform: 'scale(0.5)' }
 
 /**
- * Shows where entries of a list go when its order changes, and which come and go: those in sight alone, since there may
- * be hundreds.
+ * Animates items of a list when they are added, removed or reordered. Skips items outside the visible area, since there
+ * may be hundreds.
  */
 export function useMovingItems(list: Readonly<Ref<HTMLElement | null>>, order: () => readonly unknown[]) {
   const layout = useAppLayoutStore()
@@ -39,7 +39,7 @@ export function useMovingItems(list: Readonly<Ref<HTMLElement | null>>, order: (
     }
     for (const [item, top] of before) if (!now.has(item) && isSeen(top)) leave(el, item, top)
   }
-  /** Shows how an entry leaves its place. Nobody can reach it any more. */
+  /** Animates a removed item, which ignores clicks and the focus by then. */
   function leave(el: HTMLElement, item: HTMLElement, top: number) {
     item.inert = true
     item.style.cssText += `position: absolute; top: ${top}px;`

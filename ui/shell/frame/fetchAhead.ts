@@ -1,6 +1,6 @@
 import { formatLongDateTime } from '#client/util/dates.ts'
 
-/** What people open next: a group's chat, whose editor takes longest to arrive. */
+/** Code that users are likely to need next: the chat of a group, whose editor takes longest to load. */
 const next = [
   () => import('#ui/chat/frame/GroupChatView.vue'),
   () => import('#ui/chat/frame/ChatWindowComponent.vue'),
@@ -8,14 +8,14 @@ const next = [
   () => import('#ui/screens/social/group/GroupQAM.vue'),
 ]
 
-/** The browser reads the rules of a language when they are first needed, and a page that opens would wait for it. */
+/** Makes the browser load its locale data, which would otherwise delay the first page that formats or sorts texts. */
 const rules = [
   () => formatLongDateTime(new Date()),
   () => new Date().toLocaleDateString(),
   () => 'a'.localeCompare('b'),
 ]
 
-/** Fetches its code while the page has nothing else to do. What fails here is fetched again when it is opened. */
+/** Preloads code and locale data while the browser is idle. Code that fails to load is requested again when needed. */
 export function fetchAhead() {
   const whenIdle = globalThis.requestIdleCallback ?? setTimeout
   whenIdle(() => void Promise.allSettled(next.map(fetch => fetch())))

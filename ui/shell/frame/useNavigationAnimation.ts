@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
 
-/** How the next page comes in, as the link that leads to it announced. */
+/** Returns the animation for the next page, which the clicked link announces on the event bus. */
 export function useNavigationAnimation() {
   const navigationAnimationName = ref<'' | 'navigate-forward' | 'navigate-backward'>('')
   const clearNavigationAnimationName = () => {

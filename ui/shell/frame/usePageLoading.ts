@@ -1,10 +1,10 @@
 import { ref, watch } from 'vue'
 import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
 
-/** Shorter waits go unnoticed: the old page stays in place for them. */
+/** Delay before the loading state replaces the old page, in milliseconds. */
 const PATIENCE = 100
 
-/** Whether the next page is being fetched. */
+/** Returns whether the next page is being loaded. */
 export function usePageLoading() {
   const isLoading = ref(false)
   watch(

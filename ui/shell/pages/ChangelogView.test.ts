@@ -4,7 +4,7 @@ import { mount } from '#ui/testing.ts'
 import { miscRoutes } from '../routes/misc.ts'
 import ChangelogView from './ChangelogView.vue'
 
-test('the release notes say that there are none', async () => {
+test('shows that there are no release notes', async () => {
   const { root } = await mount(
     ChangelogView,
     {},

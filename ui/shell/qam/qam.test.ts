@@ -34,7 +34,7 @@ async function openMenu(count: number) {
   return { follow, items, root, set, toggle }
 }
 
-test('the keys lead through two columns', async () => {
+test('supports keyboard navigation in two columns', async () => {
   const { follow, items, toggle } = await openMenu(5)
   expect(await follow('ArrowDown', 'ArrowRight', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'ArrowUp', 'ArrowLeft')).toEqual([
     0, 1, 3, 3, 1, 1, 0,
@@ -45,7 +45,7 @@ test('the keys lead through two columns', async () => {
   expect(toggle).toHaveBeenCalledOnce()
 })
 
-test('each opening begins at the first thing', async () => {
+test('starts at the first item each time it opens', async () => {
   const { follow, set } = await openMenu(3)
   expect(await follow('ArrowDown', 'ArrowDown')).toEqual([0, 1])
   await set({ open: false })
@@ -53,13 +53,13 @@ test('each opening begins at the first thing', async () => {
   expect(await follow('ArrowDown')).toEqual([0])
 })
 
-test('one column knows no sides', async () => {
+test('ignores the left and right arrow keys in a single column', async () => {
   const { follow } = await openMenu(3)
   expect(await follow('ArrowRight', 'ArrowDown', 'ArrowRight', 'ArrowDown')).toEqual([-1, 0, 0, 1])
   expect(press('ArrowLeft').defaultPrevented).toBe(false)
 })
 
-test('what is highlighted comes first, and a page without actions says so', async () => {
+test('shows highlighted items first, and a message if there are no items', async () => {
   const items = actions(3)
   const { root, set } = await mount(QAMMenu, {
     items: [...items, { ...items[0], title: 'Best', highlighted: true }],
@@ -76,7 +76,7 @@ test('what is highlighted comes first, and a page without actions says so', asyn
   expect(press('Enter').defaultPrevented).toBe(false)
 })
 
-test('"+" opens and closes the menu, but not while it is meant for something else', async () => {
+test('"+" opens the menu, but not with Ctrl, in an input or while a dialog is open', async () => {
   const layer = document.createElement('div')
   layer.id = APP_LAYER_ID
   layer.innerHTML = '<input>'
@@ -101,7 +101,7 @@ test('"+" opens and closes the menu, but not while it is meant for something els
   layer.remove()
 })
 
-test('a double click opens the menu once, though its second click hits the button that closes it', async () => {
+test('stays open after a double click, whose second click hits the close button', async () => {
   const layer = document.createElement('div')
   layer.id = APP_LAYER_ID
   document.body.append(layer)

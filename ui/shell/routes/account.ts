@@ -2,7 +2,7 @@ import { friendsRoute, HOME_ROUTE_NAME } from '#client/navigation/routes.ts'
 import { accountRouteMeta, type PageRoute } from './meta.ts'
 import { ownerRoutes } from './owner.ts'
 
-/** Pages that belong to no section. */
+/** Options for pages that don't belong to a section. */
 const alone = { includeSectionNav: false, sidebarContext: 'none' } as const
 
 export const accountRoutes: PageRoute[] = [

@@ -15,7 +15,7 @@ async function open() {
   return { router, path: () => router.currentRoute.value.fullPath }
 }
 
-test('every rule is asked about a navigation, and the last answer counts', async () => {
+test('runs all hooks before a navigation and follows the last redirect', async () => {
   const { router, path } = await open()
   const [heard, asked] = [vi.fn(), vi.fn()]
   const sendTo = (name: string, target: string) =>
@@ -38,7 +38,7 @@ test('every rule is asked about a navigation, and the last answer counts', async
   for (const name of ['first', 'second', 'third']) RouterPlugins.unregisterPlugin(name)
 })
 
-test('an address from outside opens its page once the program is ready', async () => {
+test('opens the page of a deep link after initialization', async () => {
   const { path } = await open()
   let openAddress = (_: string) => {}
   startDeepLinkListener({ onOpened: async listener => (openAddress = listener) })

@@ -2,14 +2,14 @@ import { type RouteLocationNormalized, type RouteLocationRaw, type Router, START
 import { RouterPlugins } from '#client/navigation/plugins.ts'
 import { logError } from '#client/util/errors.ts'
 
-/** Every rule is asked; the last answer counts. */
+/** Runs all hooks and returns the last redirect, if any. */
 async function findRedirection(to: RouteLocationNormalized, from: RouteLocationNormalized) {
   let answer: RouteLocationRaw | undefined
   for (const hook of RouterPlugins.beforeHooks) answer = (await hook(to, from)) ?? answer
   return answer
 }
 
-/** Lets the client's rules about navigation take part, once the first page is open. */
+/** Connects the client's router plugins once the first page is open. */
 export async function connectRouterPlugins(router: Router) {
   try {
     await router.isReady()
@@ -23,7 +23,7 @@ export async function connectRouterPlugins(router: Router) {
   }
 }
 
-/** The first page was opened before there were any rules. */
+/** Runs the hooks for the first page, which was opened before the plugins were connected. */
 export async function recheckOpenPage(router: Router) {
   const elsewhere = await findRedirection(router.currentRoute.value, START_LOCATION)
   if (elsewhere) await router.replace(elsewhere)

@@ -3,7 +3,7 @@ import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { logError } from '#client/util/errors.ts'
 import type { AddressesPlugin } from '#ui/kit/platform/phone/plugins.ts'
 
-/** Opens the page that an address from outside names, once it is known who is signed in. */
+/** Opens the pages of deep links, after initialization at the earliest. */
 export function startDeepLinkListener(addresses: AddressesPlugin) {
   addresses.onOpened(address => void follow(address).catch(logError)).catch(logError)
 }

@@ -9,7 +9,7 @@ import { GUEST_ROUTE_META } from './meta.ts'
 
 let baseRedirectDone = false
 
-/** The first visit reopens the last page of the session before; later ones begin anew. */
+/** Reopens the last page on the first visit. Later visits open the home page or the sign-in page. */
 function redirectFromBase() {
   const target = getBaseRouteTarget()
   if (target.type === 'path' && (target.path === '/' || baseRedirectDone))
@@ -18,15 +18,15 @@ function redirectFromBase() {
   return target.type === 'path' ? { path: target.path } : { name: target.name }
 }
 
-/** An invitation that is opened by somebody who is signed in leads to the friends. */
+/** Redirects signed-in users who open an invitation to their friends. */
 function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!query.token) return
-  // The session is resumed after the first page is found, and only for a page that needs it.
+  // The session is restored only after the first navigation, and only for a page that requires it.
   if (from === START_LOCATION) return retrieveStoredRequester() ? friendsRoute() : undefined
   return afterInitialization(() => (useAccountStore().activeProfile ? friendsRoute() : undefined))
 }
 
-/** Who has just activated an account is in already, and so is who comes by a bookmark or reloads this page. */
+/** Redirects users who are already signed in, for example after an activation, a reload or from a bookmark. */
 function skipWithAccount(_to: RouteLocationNormalized, from: RouteLocationNormalized) {
   const known = from === START_LOCATION ? retrieveStoredRequester() : useAccountStore().activeProfile
   if (known) return { name: HOME_ROUTE_NAME }

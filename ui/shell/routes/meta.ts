@@ -14,7 +14,7 @@ const AccountSectionNav = defineAsyncComponent(() => import('#ui/screens/account
 const GroupQAM = defineAsyncComponent(() => import('#ui/screens/social/group/GroupQAM.vue'))
 const GroupSectionNav = defineAsyncComponent(() => import('#ui/screens/social/group/GroupSectionNav.vue'))
 
-/** A page, which says what it is called and who may open it, or the frame of several. */
+/** A page with its name and metadata, or a wrapper for several pages. */
 export type PageRoute =
   | ((RouteRecordSingleView | RouteRecordRedirect) & { name: string; meta: RouteMeta })
   | (RouteRecordSingleViewWithChildren & { name?: undefined; meta?: undefined; children: PageRoute[] })

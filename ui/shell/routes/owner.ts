@@ -1,6 +1,6 @@
 import { accountRouteMeta, groupRouteMeta, type PageRoute } from './meta.ts'
 
-/** The pages that accounts and groups both have. */
+/** Returns the routes of the pages that both accounts and groups have. */
 export function ownerRoutes(owner: 'account' | 'group'): PageRoute[] {
   const [base, meta] = owner === 'group' ? ['/groups/:group', groupRouteMeta] : ['', accountRouteMeta]
   return [

@@ -12,13 +12,13 @@ const tables = [
   [RouteModule.Misc, miscRoutes],
 ] as const
 
-/** The page's one router; tests give it a history of their own. */
+/** Creates the router. Tests pass their own history. */
 export function createAppRouter(history: RouterHistory = createWebHistory()) {
   const router = createRouter({
     history,
     routes: tables.flatMap(([module, routes]) => registerRoutes(module, routes).routes),
   })
-  // Until the first page stands, the router itself doesn't hear of it when somebody goes back.
+  // vue-router ignores the browser's back button until the first navigation is finished, so check the location here.
   let asked = history.location
   router.beforeResolve((_, from) => {
     if (from !== START_LOCATION || history.location === asked) return

@@ -27,22 +27,22 @@ test.each([
   ['/groups/7/members/invites/create', 'group:members:invites:create'],
   ['/signIn', 'guest:signIn'],
   ['/changelog', 'misc:changelog'],
-])('%s is %s', (path, expected) => expect(name(path)).toBe(expected))
+])('%s opens %s', (path, expected) => expect(name(path)).toBe(expected))
 
-test('the marketplace opens with its experiences', async () => {
+test('the marketplace redirects to its experiences', async () => {
   await router.push('/groups/7/marketplace')
   expect(router.currentRoute.value.fullPath).toBe('/groups/7/marketplace/experiences')
   await router.push('/marketplace')
   expect(router.currentRoute.value.fullPath).toBe('/marketplace/experiences')
 })
 
-test('a role leads back to the roles, which then mark it', () => {
+test('the back button of a role opens the list of roles and highlights the role', () => {
   const role = router.resolve('/groups/7/members/roles/3') as Visit
   const back = router.resolve(role.meta.backRoute!(role))
   expect(back.fullPath).toBe('/groups/7/members/roles?highlight=3')
 })
 
-test('which section a page belongs to', () => {
+test('pages have the sidebar and the navigation of their section', () => {
   const facts = (path: string) => {
     const { sidebarContext, sectionNav, requiresAuth } = router.resolve(path).meta
     return [sidebarContext, Boolean(sectionNav), requiresAuth]

@@ -15,7 +15,7 @@ test.each([
   ['/marketplace/experiences', ['store Market /marketplace', 'Experiences /marketplace/experiences']],
   ['/groups/7/members/roles', ['user-group Members /groups/7/members', 'Roles /groups/7/members/roles']],
   ['/groups/7/members/roles/3', ['crown Role /groups/7/members/roles/3']],
-])('the tabs of %s come from the table of its section', (path, expected) => {
+])('%s shows the tabs of its section', (path, expected) => {
   const tabs = shownAt(path).map(({ icon, name, route }) => [icon, name, router.resolve(route).path])
   expect(tabs.map(facts => facts.filter(Boolean).join(' '))).toEqual(expected)
 })
@@ -29,7 +29,7 @@ test.each([
   ['/friends', account([], [], []), 'Friends 1'],
   ['/friends/inbound', account([3, 4], ['a@b.example'], [5]), 'Friends 1, Invites Received 2, Invites Sent 2'],
   ['/friends/request', account([3], [], []), 'Send Friend Request '],
-])('%s: %o', (path, friendships, expected) => {
+])('%s shows the tabs for %o', (path, friendships, expected) => {
   const tabs = shownAt(path, friendTabs(friendships))
   expect(tabs.map(({ name, badge = '' }) => `${name} ${badge}`).join(', ')).toBe(expected)
 })

@@ -6,18 +6,18 @@ import { report } from './report.ts'
 
 const context: Record<string, string> = {}
 
-/** Goes along with every later report. */
+/** Adds a value to all later reports. */
 export function setReportExtra(name: string, value: string) {
   context[name] = value
 }
 
-/** Where it happened, in names of our own. Messages stay here: they can quote what somebody wrote. */
+/** Returns the name and the stack of an error, but not its message, which can quote a user's text. */
 const placeOf = (error: unknown) =>
   error instanceof Error
     ? { name: error.name, stack: error.stack?.split('\n').filter(line => /^\s*at /.test(line)) }
     : { name: typeof error }
 
-/** Reports failures, and how long each page took to open. */
+/** Reports errors and the duration of each navigation. */
 export const ErrorReportingPlugin: Plugin<[{ router: Router }]> = {
   install(app, { router }) {
     try {

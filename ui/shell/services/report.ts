@@ -1,4 +1,4 @@
-/** Hands facts to a service of the deployment. What becomes of them is no concern of the page. */
+/** Sends data to a reporting service. Ignores errors. */
 export function report(address: string, facts: object) {
   fetch(address, {
     method: 'POST',

@@ -6,7 +6,7 @@ import { config } from '#ui/kit/base/config.ts'
 import { ErrorReportingPlugin } from './errorReporting.ts'
 import { SessionReplayPlugin } from './sessionReplay.ts'
 
-test('the services learn where something happened, and nothing that anybody wrote', async () => {
+test('the services report where an event happened, but nothing that a user wrote', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const send = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response())
   const component = { render: () => null }

@@ -4,7 +4,7 @@ import { config } from '#ui/kit/base/config.ts'
 import { setReportExtra } from './errorReporting.ts'
 import { report } from './report.ts'
 
-/** Records which pages were opened and what kind of control was pressed: no text, no input, no address. */
+/** Records the opened pages and the kinds of clicked controls, but no texts, inputs or URLs. */
 export const SessionReplayPlugin = {
   install() {
     try {

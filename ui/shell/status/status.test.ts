@@ -23,7 +23,7 @@ const textOf = (root: Element) => root.textContent!.replace(/\s+/g, ' ').trim()
 test.each([
   [{ from: 0, to: 10 }, 10, [0, 1, 10]],
   [{ from: 61, to: 59 }, 10, [61, 60, 59]],
-])('a meter counts %o in seconds, and stops at its end', async ({ from, to }, seconds, some) => {
+])('a meter with %o counts the seconds and stops at its end', async ({ from, to }, seconds, some) => {
   const heard: number[] = []
   const { find } = await mount(TimerMeter, { from, to, onTimeChange: (value: number) => heard.push(value) })
   expect(textOf(find('.timer-meter__fill')!)).toBe(from < 60 ? `${from}s` : '1m')
@@ -33,7 +33,7 @@ test.each([
   expect(find('.timer-meter__fill--finished')).not.toBeNull()
 })
 
-test('without motion, the ring of a meter steps with its seconds', async () => {
+test('with reduced motion, the ring of a meter changes every second', async () => {
   vi.stubGlobal('matchMedia', (query: string) => ({ matches: query.includes('reduced-motion'), addEventListener() {} }))
   const { el } = await mount(TimerMeter, { from: 300, to: 0 })
   const fill = () => el.style.getPropertyValue('--timer-meter-fill')
@@ -43,7 +43,7 @@ test('without motion, the ring of a meter steps with its seconds', async () => {
   expect(fill()).toBe('75%')
 })
 
-test('the banner tells the state of the service, or when the page reloads', async () => {
+test('the banner shows the status of the service or the countdown to a reload', async () => {
   const reload = vi.spyOn(location, 'reload').mockImplementation(() => {})
   const { root, find } = await mount(Banner)
   const connection = useConnectionStore()
@@ -65,7 +65,7 @@ test('the banner tells the state of the service, or when the page reloads', asyn
   expect(reload).toHaveBeenCalledOnce()
 })
 
-test('a double click closes one alert, not the next one, which nobody has read', async () => {
+test('a double click closes only one alert, not the next one, which is still unread', async () => {
   const { find } = await mount(AlertBox)
   const alerts = useAlertStore()
   for (const title of ['First', 'Second']) alerts.addErrorAlert(title, '')
@@ -76,7 +76,7 @@ test('a double click closes one alert, not the next one, which nobody has read',
   expect(alerts.alerts).toHaveLength(1)
 })
 
-test('alerts lead to their page, once, and several go together', async () => {
+test('alerts close after opening their page, and can be cleared together', async () => {
   const { root, find, router } = await mount(AlertBox, {}, { path: '/here' })
   const alerts = useAlertStore()
   alerts.addErrorAlert('Error', 'It failed.')
@@ -88,7 +88,7 @@ test('alerts lead to their page, once, and several go together', async () => {
   expect([alerts.alerts.length, router.currentRoute.value.path]).toEqual([1, '/there'])
   expect(find('.alert-box__control')).toBeNull()
 
-  // An alert that leads to the open page is no link, and goes all the same.
+  // An alert for the current page isn't a link, but a click still closes it.
   alerts.addNotificationAlert('Here', '', { name: 'anywhere' })
   alerts.addErrorAlert('Third', '')
   await nextTick()
@@ -100,7 +100,7 @@ test('alerts lead to their page, once, and several go together', async () => {
   expect(alerts.alerts).toEqual([])
 })
 
-test('under a notice the time of an alert stands still', async () => {
+test('the timers of alerts are paused while a notice covers the page', async () => {
   const isCovered = ref(false)
   await mount({
     setup() {
@@ -123,7 +123,7 @@ test('under a notice the time of an alert stands still', async () => {
   expect(titles()).toEqual([])
 })
 
-test('the notice says what is missing', async () => {
+test('the notice shows why the page does not work', async () => {
   const online = ref(true)
   const { root, find } = await mount({
     setup() {
@@ -162,7 +162,7 @@ test('the notice says what is missing', async () => {
   expect(await shown()).toMatch(/persists. Reconnect$/)
 })
 
-test('only the way to a server on this machine takes no network', async () => {
+test('the page counts as online without a network only if the server is on this machine', async () => {
   const { webHost } = settings
   let online!: Readonly<Ref<boolean>>
   await mount({
@@ -181,7 +181,7 @@ test('only the way to a server on this machine takes no network', async () => {
   configure({ webHost })
 })
 
-test('however often the application starts, it hears once that the page is seen again', async () => {
+test('reconnects once when the page becomes visible, even if the application was started twice', async () => {
   await mount(Banner)
   const connection = useConnectionStore()
   const start = vi.spyOn(socketConnection, 'start').mockImplementation(() => {})

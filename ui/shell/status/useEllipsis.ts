@@ -1,7 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
 import { readonly, ref } from 'vue'
 
-/** Three dots that appear one by one, again and again. */
+/** Returns the number of visible dots of an animated ellipsis. */
 export function useEllipsis() {
   const ellipsisCount = ref(0)
   const { pause, resume } = useIntervalFn(
