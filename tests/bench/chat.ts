@@ -6,7 +6,7 @@ import { openGroupChat } from '../page/groupChat.ts'
 import { measure } from './measure.ts'
 
 const MESSAGES = 10_000
-/** How many one of the two people writes before the other does. */
+/** Number of consecutive messages by one author, for each of the two chats. */
 const RUNS = [10, MESSAGES]
 const SWITCHES = 200
 const LETTERS = 200
@@ -36,7 +36,7 @@ const newest = message(MESSAGES - 1)
 const composer = page.locator('.message-composer [contenteditable=true]')
 const messagesWindow = page.locator('.chat-window-structure__messages-window')
 const toNewest = () => messagesWindow.evaluate(el => el.scrollTo(0, 0))
-/** Looks at the oldest message just long enough to ask for one page more. */
+/** Scrolls to the oldest message just long enough to load one more page of messages. */
 const loadOlder = () =>
   messagesWindow.evaluate(async el => {
     el.scrollTo(0, -el.scrollHeight)
@@ -45,20 +45,20 @@ const loadOlder = () =>
   })
 
 await page.locator('.dock').waitFor()
-// By then the page has fetched what people open next.
+// Waits until the page has also loaded the code that users need next.
 await page.waitForLoadState('networkidle')
 for (const [at, { path }] of chats.entries()) {
   console.log(`A group with ${MESSAGES} messages, each writes ${RUNS[at]} in a row: milliseconds for each step`)
   console.table({
-    'open it': await bench.time(async () => {
+    'open the chat': await bench.time(async () => {
       await bench.go(path)
       await newest.waitFor()
     }),
-    'go to its first message': await bench.time(async () => {
+    'go to the first message': await bench.time(async () => {
       await bench.go(`${path}?message=0`)
       await message(0).waitFor()
     }),
-    'scroll back to the newest': await bench.time(toNewest),
+    'scroll back to the newest message': await bench.time(toNewest),
   })
 }
 
@@ -111,7 +111,7 @@ async function switchGroups(times: number) {
   }
   return bench.contents()
 }
-console.log('What is in memory after opening groups')
+console.log('Memory use after switching between two groups')
 console.table({ '10 times': await switchGroups(10), [`${SWITCHES} times more`]: await switchGroups(SWITCHES) })
 
 await site.close()

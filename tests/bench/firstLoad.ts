@@ -1,6 +1,6 @@
 /**
- * Part of `npm run bench`: how long a page takes to stand, and what it fetches until then, on a slow line.
- * `npx tsx tests/bench/firstLoad.ts 0.1` does it for a tenth of the large account.
+ * Part of `npm run bench`: load time and downloads of a page on a slow connection.
+ * `npx tsx tests/bench/firstLoad.ts 0.1` uses a tenth of the large account's data.
  */
 import { openSite } from '../page/browser.ts'
 import { buildPage } from '../page/build.ts'
@@ -15,7 +15,7 @@ const owner = await site.server.newPerson('Ada')
 const { groups } = fillAccount(site.server.data, owner.accountId, Number(process.argv[2] ?? 1))
 const line = await openSlowLine(site.server.port)
 
-/** Opens the path in a browser that was never here, and then once more. */
+/** Loads the path twice in a new browser context: with an empty cache and with a filled one. */
 async function load(path: string, awaited: string, signedIn: boolean) {
   const given = { baseURL: line.address }
   const page = signedIn ? (await site.openAs(owner, '/mail.json', given)).page : await site.open('/mail.json', given)
@@ -35,7 +35,7 @@ async function load(path: string, awaited: string, signedIn: boolean) {
 }
 type Cost = Record<'milliseconds' | 'kilobytes' | 'requests', number>
 
-/** The run in the middle, by its time. */
+/** Returns the median run by load time, for the first load and for the second. */
 async function measure(path: string, awaited: string, signedIn = false) {
   const runs: [Cost, Cost][] = []
   for (let run = 0; run < RUNS; run++) runs.push(await load(path, awaited, signedIn))
@@ -46,8 +46,8 @@ async function measure(path: string, awaited: string, signedIn = false) {
 
 const [signIn, signInAgain] = await measure('/signIn', 'input[type=password]')
 const [chat, chatAgain] = await measure(`/groups/${groups[1]!.id}/chat`, '.message', true)
-console.log('Until a page stands, on a line of 4 Mbit/s')
-console.table({ 'sign-in': signIn, 'sign-in again': signInAgain, 'a chat': chat, 'a chat again': chatAgain })
+console.log('Page load on a connection with 4 Mbit/s')
+console.table({ 'sign-in': signIn, 'sign-in, cached': signInAgain, 'chat page': chat, 'chat page, cached': chatAgain })
 
 line.close()
 await site.close()

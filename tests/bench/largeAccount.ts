@@ -25,8 +25,8 @@ const list = <T>(length: number, make: (at: number) => T) =>
   Array.from({ length: Math.round(length) }, (_, at) => make(at))
 
 /**
- * Gives an account what years of use leave: friends, groups in which they write, and unread messages. Half of all
- * messages are in the first group. With a size of 0.1 there is a tenth of everything.
+ * Fills an account with the friends, groups, messages and unread notifications of years of use. Half of all messages
+ * are in the first group. `size` scales all numbers: 0.1 creates a tenth of the data.
  */
 export function fillAccount(data: Data, owner: P.Id.AccountId, size = 1) {
   return data.change(() => {
@@ -71,7 +71,7 @@ export function fillAccount(data: Data, owner: P.Id.AccountId, size = 1) {
       const where = at % 2 ? 0 : (at / 2) % groups.length
       const { id: groupId, chatId, members } = groups[where]!
       const isNews = at >= total - NOTIFICATIONS * size
-      // What somebody wrote themselves isn't news to them.
+      // Users get no notifications about their own messages.
       const accountId = !isNews && at % 5 === 0 ? owner : members[(at >> 3) % members.length]!
       const id = new P.Id.MessageId(written[where]!++)
       const element = line(`Number ${id.value} and so on `.repeat(1 + ((at * 7) % 20)))

@@ -1,6 +1,6 @@
 /**
- * Part of `npm run bench`: a day's use of a large account in a real browser.
- * `npx tsx tests/bench/longDay.ts 0.1` does it with a tenth of everything.
+ * Part of `npm run bench`: long use of a large account in a real browser.
+ * `npx tsx tests/bench/longDay.ts 0.1` uses a tenth of the account's data.
  */
 import { openSite } from '../page/browser.ts'
 import { buildPage } from '../page/build.ts'
@@ -27,7 +27,7 @@ page.setDefaultTimeout(60_000)
 const newestOf = ({ newest }: { newest: number }) => page.locator(`.message[data-message-id="${newest}"]`)
 const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1]!
 
-/** Milliseconds from the address until the dock and a chat's newest message are painted. */
+/** Returns the time from navigation until the dock and a chat's newest message are rendered, in milliseconds. */
 async function start(group: (typeof groups)[0]) {
   await page.goto(pathOf(group), { waitUntil: 'commit' })
   const painted = await page.waitForFunction(
@@ -55,10 +55,10 @@ const visits: Awaited<ReturnType<typeof bench.time>>[] = []
 for (const group of others.slice(STARTS, STARTS + VISITS)) visits.push(await bench.time(() => visit(group)))
 const each = (pick: (times: number[]) => number) =>
   Object.fromEntries((['total', 'work', 'stall'] as const).map(key => [key, pick(visits.map(costs => costs[key]))]))
-console.log('A first visit to a group, in milliseconds')
+console.log('Opening a group for the first time, in milliseconds')
 console.table({ median: each(median), slowest: each(times => Math.max(...times)) })
 
-console.log('Find')
+console.log('Opening the Find page, in milliseconds')
 console.table({
   open: await bench.time(async () => {
     await bench.go('/find')
@@ -96,8 +96,8 @@ async function use(part: number) {
   await page.waitForTimeout(2000)
   return bench.contents()
 }
-console.log('What is in memory after so much use')
-console.table({ 'a tenth of an hour': await use(0.1), 'an hour more': await use(1) })
+console.log('Memory use after a period of use')
+console.table({ '6 minutes': await use(0.1), 'another hour': await use(1) })
 
 await site.close()
 built.remove()

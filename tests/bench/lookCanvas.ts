@@ -1,4 +1,4 @@
-/** Part of `npm run bench`: a look of a thousand boxes, every third with a text, in a real browser. */
+/** Part of `npm run bench`: editing a look with 1,000 boxes, every third with a text, in a real browser. */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -25,7 +25,7 @@ for (const deviceScaleFactor of [1, 2]) {
   await page.waitForTimeout(1000)
   const bench = await measure(page)
 
-  /** One step for each frame, so that none of them waits for another. */
+  /** Runs one step per rendered frame, so that steps don't queue up. */
   async function everyFrame(frames: number, act?: (frame: number) => Promise<unknown>) {
     for (let frame = 0; frame < frames; frame++) {
       await act?.(frame)
@@ -33,7 +33,7 @@ for (const deviceScaleFactor of [1, 2]) {
     }
   }
   const work = (act?: (frame: number) => Promise<unknown>) => bench.work(FRAMES, () => everyFrame(FRAMES, act))
-  /** Round and round, a little further each time. */
+  /** Moves the mouse a pixel further with each frame, within a small area. */
   const moveOn = (frame: number) => page.mouse.move(400 + (frame % 100), 400 + (frame % 70))
   async function drag<Result>(act: () => Promise<Result>) {
     await page.mouse.move(400, 400)
@@ -49,7 +49,7 @@ for (const deviceScaleFactor of [1, 2]) {
   await page.keyboard.press('Control+3')
   const panning = await drag(() => work(moveOn))
   console.log(`A look of 1,000 boxes at a pixel ratio of ${deviceScaleFactor}: milliseconds for each frame`)
-  console.table({ 'nothing happens': nothing, 'drag a box': dragging, zoom: zooming, pan: panning })
+  console.table({ 'no input': nothing, 'drag a box': dragging, zoom: zooming, pan: panning })
 
   if (deviceScaleFactor === 1) {
     await page.keyboard.press('Control+1')
@@ -58,7 +58,7 @@ for (const deviceScaleFactor of [1, 2]) {
       await drag(() => everyFrame(edits, moveOn))
       contents[`after ${edits} ${edits === EDITS[0] ? 'edits' : 'more'}`] = await bench.contents()
     }
-    console.log('What is in memory')
+    console.log('Memory use')
     console.table(contents)
   }
   await page.close()

@@ -1,4 +1,4 @@
-/** Part of `npm run bench`: how fast the texts of a look are laid out, in a real browser. */
+/** Part of `npm run bench`: text layout of a look, in a real browser. */
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
@@ -24,7 +24,7 @@ const otherWidths = Array.from({ length: 10 }, (_, at) => 190 - at)
 const steps: [string, string[], number[]][] = [
   ['500 texts of 12 words', short, [200]],
   ['the same at another width', short, [150]],
-  ['at ten more, each', short, otherWidths],
+  ['the same at ten more widths, time per width', short, otherWidths],
   ['a text of 20,000 letters', long, [200]],
   ['the same at another width', long, [150]],
 ]
@@ -41,7 +41,7 @@ const browser = await chromium.launch({ executablePath: findChromium(), args: ['
 
 const work = steps.map((): number[] => [])
 for (let round = 0; round < ROUNDS; round++) {
-  // In a fresh page nothing is measured or compiled yet.
+  // A new page has no cached measurements or compiled code.
   const page = await browser.newPage()
   await page.addScriptTag({ content: built!.output[0].code })
   const bench = await measure(page)
@@ -58,7 +58,7 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 await browser.close()
 
-console.log('Laying out the texts of a look in a fresh page: milliseconds of work')
+console.log('Text layout of a look in a new page: main thread time, in milliseconds')
 console.table(
   steps.map(([name], at) => {
     const sorted = work[at]!.toSorted((a, b) => a - b)

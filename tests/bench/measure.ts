@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core'
 
-/** What a page costs the browser, in milliseconds. */
+/** Returns functions that measure the CPU time and the memory of a page. */
 export async function measure(page: Page) {
   const devtools = await page.context().newCDPSession(page)
-  // Time on the processor, so that a busy machine changes little.
+  // Measures CPU time, which other programs on a busy machine hardly change.
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
   async function metrics() {
     const { metrics: all } = await devtools.send('Performance.getMetrics')
@@ -12,14 +12,14 @@ export async function measure(page: Page) {
   const round = (value: number) => Math.round(value * 100) / 100
 
   return {
-    /** Follows a link without loading the page again. */
+    /** Navigates within the app without reloading the page. */
     go: (path: string) =>
       page.evaluate(to => {
         history.pushState({ ...history.state, position: history.state.position + 1 }, '', to)
         dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
       }, path),
 
-    /** How long something takes, how much of it the page works, and the longest time without a new picture. */
+    /** Measures the elapsed time, the main thread's CPU time and the longest animation frame, in milliseconds. */
     async time(act: () => Promise<unknown>) {
       await page.evaluate(() => {
         const frames: number[] = []
@@ -38,7 +38,7 @@ export async function measure(page: Page) {
       return { total: Math.round(total), work: Math.round(work), stall: Math.round(Math.max(0, ...frames)) }
     },
 
-    /** What the main thread does for each of several equal steps. */
+    /** Measures the main thread's CPU time per step, in milliseconds. */
     async work(steps: number, act: () => Promise<unknown>) {
       const before = await metrics()
       await act()
@@ -47,7 +47,7 @@ export async function measure(page: Page) {
       return { work: each('TaskDuration'), script: each('ScriptDuration'), layout: each('LayoutDuration') }
     },
 
-    /** What is in memory once nothing unused is left there. */
+    /** Counts DOM nodes, event listeners and used heap after a garbage collection. */
     async contents() {
       await devtools.send('HeapProfiler.collectGarbage')
       const { Nodes, JSEventListeners, JSHeapUsedSize } = await metrics()

@@ -1,12 +1,14 @@
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
 
 const BYTES_PER_MS = 500
+/** One-way delay, in milliseconds. */
 const DELAY = 30
+/** Maximum size of a chunk, in bytes. */
 const PIECE = 8 * 1024
 
 /**
- * A line of 4 Mbit/s and 60 ms there and back between a port of this machine and all who come to it together. The
- * browser's own brake doesn't do: it takes what was sent compressed for as long as it was before.
+ * Opens a proxy to a local port. All its connections share 4 Mbit/s, with a round-trip time of 60 ms. The browser's own
+ * throttling isn't suitable: it counts compressed responses at their uncompressed size.
  */
 export async function openSlowLine(port: number) {
   const passed = { requests: 0, bytes: 0 }

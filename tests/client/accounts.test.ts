@@ -23,7 +23,7 @@ afterAll(async () => {
 const change = (friendId: P.Id.AccountId, to: P.Account.FriendChange) =>
   friend.changeFriend(P.Account.FriendId.AccountId(friendId), to)
 
-test('a friendship holds from the moment either side accepts', async () => {
+test('two accounts are friends as soon as either one accepts the request', async () => {
   const accounts = useAccountStore()
   const me = accounts.activeAccount!
   const friendId = P.Account.FriendId.AccountId(friend.accountId)
@@ -44,7 +44,7 @@ test('a friendship holds from the moment either side accepts', async () => {
   await vi.waitFor(() => expect([isFriend(), me.outgoingInvites.profiles.size]).toEqual([true, 0]))
 })
 
-test('profiles are asked for once, and what a search finds is not kept', async () => {
+test('parallel requests return the same profile, and search results are not stored', async () => {
   const accounts = useAccountStore()
   const stranger = await server.newPerson('Chloe')
   expect((await accounts.searchProfiles('chlo')).map(({ id, name }) => [id, name])).toEqual([
@@ -57,7 +57,7 @@ test('profiles are asked for once, and what a search finds is not kept', async (
   expect(await accounts.requestProfile(4_000_000)).toBeNull()
 })
 
-test('the user acts as the account that was selected last', async () => {
+test('profile changes apply to the selected account', async () => {
   const accounts = useAccountStore()
   const first = accounts.activeAccountId!
   const second = await accounts.createAccount('Ada at work', P.Common.Visibility.Private())
@@ -72,7 +72,7 @@ test('the user acts as the account that was selected last', async () => {
   accounts.selectProfile({ accountId: first })
 })
 
-test('accounts come and go with the address that is signed in', async () => {
+test('accounts are added and removed with their links to the signed-in email address', async () => {
   const accounts = useAccountStore()
   const { emailId } = useAuthStore().requester!.identity
   const own = [...accounts.accounts.keys()]
@@ -87,7 +87,7 @@ test('accounts come and go with the address that is signed in', async () => {
   expect([...accounts.myAccounts.keys()]).toEqual(own)
 })
 
-test('without an account there is nothing to change', async () => {
+test('changing or selecting a profile fails when nobody is signed in', async () => {
   const accounts = useAccountStore()
   const auth = useAuthStore()
   const { requester } = auth

@@ -46,7 +46,7 @@ const benWrites = (text: string) => writeAs(ben, groupId, text)
 const shown = () => chat.messages.map(({ element }) => element.plainText)
 const shows = (...texts: string[]) => vi.waitFor(() => expect(shown()).toEqual(texts), 5000)
 
-test('what two people write, change, delete and react with arrives once', async () => {
+test('messages, edits, deletions and reactions apply once, even if the server repeats its events', async () => {
   server.faults.repeatEvents = true
   write('Hello')
   expect(shown()).toEqual(['Hello'])
@@ -87,7 +87,7 @@ test('what two people write, change, delete and react with arrives once', async 
   expect(reacted()).toEqual([ben.accountId.value])
   server.faults.repeatEvents = false
 
-  // the server holds the same as what is shown
+  // The server has stored what the client shows.
   const before = shown()
   await chat.loadMessages()
   expect(shown()).toEqual(before)
@@ -95,7 +95,7 @@ test('what two people write, change, delete and react with arrives once', async 
   expect(reacted()).toEqual([ben.accountId.value])
 })
 
-test('what the server refuses goes back to what it was, and a message that was not sent stays', async () => {
+test('a refused edit or deletion is undone, and a refused message can be sent again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   for (const text of ['Hello', 'ok', 'Hi']) await benWrites(text)
   await shows('Hello', 'ok', 'Hi')
@@ -113,7 +113,7 @@ test('what the server refuses goes back to what it was, and a message that was n
   expect(shown()).toEqual([...before, 'Later'])
 })
 
-test('what was written during an outage appears, however much it was', async () => {
+test('messages missed during an outage load after reconnecting, even more than one page of them', async () => {
   const before = ['Hello']
   await benWrites('Hello')
   await shows(...before)

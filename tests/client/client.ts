@@ -1,4 +1,4 @@
-/** For tests of the client against the real server. The client has one socket in a process: one file is one client. */
+/** Runs the client against the real server. A process has only one client socket, so each test file has one client. */
 import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import { retrieveStoredRequester } from '#client/identity/requesterStorage.ts'
@@ -33,7 +33,7 @@ const routes = [
   page('group:members', '/groups/:group/members'),
 ]
 
-/** Secrets as the desktop shell would keep them. */
+/** Creates an in-memory replacement for the desktop shell's secret store. */
 function testVault(secrets: Record<string, string> = {}): Vault & { secrets: Record<string, string> } {
   return {
     secrets,
@@ -45,7 +45,7 @@ function testVault(secrets: Record<string, string> = {}): Vault & { secrets: Rec
   }
 }
 
-/** What a page does when it is opened: fresh stores, the first route, the socket and the stored session. */
+/** Starts the client as a page does: creates the stores, opens a route and the socket, and resumes the session. */
 export async function openClient(server: Pick<TestServer, 'port'>, { vault = testVault(), path = '/find' } = {}) {
   const host = `127.0.0.1:${server.port}`
   configure({ webHost: host, assetHost: host, secure: false })
@@ -61,7 +61,7 @@ export async function openClient(server: Pick<TestServer, 'port'>, { vault = tes
   return { router, vault }
 }
 
-/** A client in which a newcomer is signed in. `elsewhere` is the same person at a second device. */
+/** Opens a client and signs a new user in. `elsewhere` is the same user on a second device. */
 export async function openClientOf(server: TestServer, name: string) {
   const elsewhere = await server.newPerson(name)
   const client = await openClient(server, { path: '/signIn' })
@@ -69,12 +69,12 @@ export async function openClientOf(server: TestServer, name: string) {
   return { ...client, elsewhere }
 }
 
-/** As if the page had this open. */
+/** Sets the current route in the store, as if the page had opened it. */
 export const show = (name: string, params = {}) =>
   useRouteStore().setRoute({ name, params, query: {}, meta: {} } as unknown as Visit)
 export const showChat = (groupId: AnyId) => show('group:chat', { group: String(idValue(groupId)) })
 
-/** Closes the client before its server, so that it doesn't look for a connection. */
+/** Closes the client. Call this before closing the server, or the client tries to reconnect. */
 export function closeClient() {
   useConnectionStore().isPaused = true
   useStreamingStore().$reset()

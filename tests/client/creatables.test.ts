@@ -33,7 +33,7 @@ afterAll(async () => {
   await server.close()
 })
 
-test('a new profile picture shows at once, arrives, and is set for everybody', async () => {
+test('a new profile picture shows immediately, is uploaded, and reaches other devices', async () => {
   const update = useAccountStore().updateProfilePicture(me().id, new File([PNG], 'me.png', { type: 'image/png' }))
   await vi.waitFor(() => expect(profile().profilePicture.getSource()).toMatch(/^data:image\/png;base64,iVBOR/))
   await update
@@ -58,7 +58,7 @@ test('a new profile picture shows at once, arrives, and is set for everybody', a
   expect(heard).toMatchObject({ is: 'Picture', value: { value: asset!.uuid.value } })
 })
 
-test('a picture whose file does not arrive is not set, and the user is told', async () => {
+test('a cover that fails to upload is not set, and an alert says so', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const cover = new File(['no picture at all'], 'cover.png', { type: 'image/png' })
   const before = useAssetStore().assets.size
@@ -72,7 +72,7 @@ test('a picture whose file does not arrive is not set, and the user is told', as
   log.mockRestore()
 })
 
-test('of two covers the one that was chosen last stays, though it arrives first', async () => {
+test('the cover chosen last stays, even if an earlier one finishes uploading after it', async () => {
   const { fetch } = globalThis
   let arrive = () => {}
   const slow = vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
@@ -90,7 +90,7 @@ test('of two covers the one that was chosen last stays, though it arrives first'
   slow.mockRestore()
 })
 
-test("a cover that the group doesn't take is told, too", async () => {
+test('a group cover that the server refuses is not set, and an alert shows the reason', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const [groups, { alerts }] = [useGroupStore(), useAlertStore()]
   const groupId = await groups.createGroup('Pixels', visibility, '')
@@ -103,7 +103,7 @@ test("a cover that the group doesn't take is told, too", async () => {
   log.mockRestore()
 })
 
-test('what is on the market can be bought by who has neither a library nor a wallet', async () => {
+test('buying a product creates the missing library and wallet', async () => {
   const [commerce, experiences] = [useCommerceStore(), useExperienceStore()]
   const experienceId = await experiences.createExperience(me(), {
     name: 'Maze',
@@ -136,7 +136,7 @@ test('what is on the market can be bought by who has neither a library nor a wal
   await expect(missing).rejects.toThrow('The product you tried to order could not be found.')
 })
 
-test('emojis and their sets', async () => {
+test('emojis and emoji sets can be created and loaded, and recently used emojis are listed', async () => {
   const store = useReactablesStore()
   for (const kind of ['a', '🇩🇪', '😀😀'])
     await expect(store.createEmoji(me(), { kind, codeName: '', name: '' })).rejects.toThrow('is not an emoji')
@@ -161,7 +161,7 @@ test('emojis and their sets', async () => {
   expect(await store.requestEmoji(999)).toBeNull()
 })
 
-test('galleries: those that are here come first', async () => {
+test('ensureGalleries returns galleries from the store before newly loaded ones', async () => {
   const galleries = useGalleryStore()
   const first = await galleries.createGallery(me(), { name: 'First', visibility })
   const second = await galleries.createGallery(me(), { name: 'Second', visibility })
@@ -170,7 +170,7 @@ test('galleries: those that are here come first', async () => {
   expect(found.map(({ name }) => name)).toEqual(['Second', 'First'])
 })
 
-test('a new picture is for whom it was chosen for, though another profile is active once it arrives', async () => {
+test('a cover is set on the profile it was chosen for, even if another one is active after the upload', async () => {
   const [accounts, groups] = [useAccountStore(), useGroupStore()]
   const [ann, other] = [profile(), await accounts.createAccount('Work', visibility)]
   const groupId = await groups.createGroup('Canvas', visibility, '')

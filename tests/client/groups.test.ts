@@ -21,7 +21,7 @@ afterAll(async () => {
   await server.close()
 })
 
-test('a new group is there before anybody is told', async () => {
+test('a new group is in the store before onCreate is called', async () => {
   const groups = useGroupStore()
   const seen: unknown[] = []
   groupId = await groups.createGroup('Pixels', P.Common.Visibility.Private(), 'All of them', {
@@ -32,7 +32,7 @@ test('a new group is there before anybody is told', async () => {
   expect(useGroupRolePermissions(groups.getGroup(groupId)).canEditRoles.value).toBe(true)
 })
 
-test('favourites stand out', async () => {
+test('marking a group as a favorite pins it, and unmarking unpins it', async () => {
   const groups = useGroupStore()
   const pinned = () => useAccountStore().activeAccount!.pinnedGroupIds
   await groups.favoriteGroup(groups.getGroup(groupId)!)
@@ -41,7 +41,7 @@ test('favourites stand out', async () => {
   expect(pinned()).toEqual([])
 })
 
-test('roles are made and changed field by field', async () => {
+test('a role can be created, and a change updates only the given fields', async () => {
   const groups = useGroupStore()
   const roleId = await groups.createRole(groupId, 'Guest', ' ')
   const role = () => groups.getGroup(groupId)!.members.getRole(roleId)!
@@ -50,7 +50,7 @@ test('roles are made and changed field by field', async () => {
   expect([role().name, role().description, role().state.isActive]).toEqual(['Guest', 'Looks around', false])
 })
 
-test('members come and go', async () => {
+test('an invited user becomes a member on accepting, and is removed on leaving', async () => {
   const groups = useGroupStore()
   const { members } = groups.getGroup(groupId)!
   const invited = new P.Group.Member({ roleId: new P.Id.RoleId(2) })
@@ -63,7 +63,7 @@ test('members come and go', async () => {
   await vi.waitFor(() => expect(members.hasMember(guest.accountId)).toBe(false))
 })
 
-test('an invitation brings the group', async () => {
+test('an invitation to a group loads the group', async () => {
   const groups = useGroupStore()
   const me = useAccountStore().activeAccount!
   const role = new P.Group.Role({ permissions: P.Permission.GroupPermissions.All() })
@@ -83,7 +83,7 @@ test('an invitation brings the group', async () => {
   await vi.waitFor(() => expect(groups.getGroup(id)?.members.isInvited(me.id)).toBe(true))
 })
 
-test('an event that says too little is logged and left', () => {
+test('a group event without required fields is logged and ignored', () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   useGroupStore().applyGroupChange(new P.Group.GroupEvent({ groupId: new P.Id.GroupId(groupId) }))
   expect(String(log.mock.calls[0]?.[0])).toContain('[Group/applyGroupChange]: Event lacks required fields.')

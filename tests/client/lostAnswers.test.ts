@@ -29,7 +29,7 @@ afterAll(async () => {
   await server.close()
 })
 
-/** The server does what the next such call asks for, and the connection is gone before its answer. */
+/** Makes the server execute the next call of this kind, and then close the connection without a response. */
 function loseAnswerOf(lost: CallName) {
   server.faults.reply = call => {
     if (call !== lost) return
@@ -48,7 +48,7 @@ const namesOf = (things: Iterable<{ name: string }>) => Array.from(things, ({ na
 interface Case {
   call: CallName
   create(groupId: number): Promise<number>
-  /** The names of all things of this kind. */
+  /** Returns the names of all existing items of this kind. */
   list(groupId: number): string[]
 }
 const creations: Record<string, Case> = {
@@ -75,19 +75,19 @@ const creations: Record<string, Case> = {
 }
 const count = (names: string[]) => names.filter(name => name === 'New').length
 
-test.each(Object.entries(creations))('a %s whose answer is lost is found, and there once', async (_, given) => {
+test.each(Object.entries(creations))('creating a %s makes no duplicate if the response is lost', async (_, given) => {
   await openClientOf(server, 'Ann')
   const groupId = await groups().createGroup('Old', Public(), '')
   loseAnswerOf(given.call)
   const id = await given.create(groupId)
   expect(count(given.list(groupId))).toBe(1)
-  // Who creates a second thing with the same name wants two.
+  // A later call with the same name creates a second item.
   expect(await given.create(groupId)).not.toBe(id)
   await vi.waitFor(() => expect(count(given.list(groupId))).toBe(2))
 })
 
 test.each(['group', 'group list'])(
-  'a %s whose answer is lost is found also once another profile is active',
+  'creating a %s succeeds when the response is lost and another profile becomes active',
   async kind => {
     await openClientOf(server, 'Mia')
     const [mine, other] = [me().id, await accounts().createAccount('Work', Public())]
@@ -102,7 +102,7 @@ test.each(['group', 'group list'])(
   },
 )
 
-/** Nothing of what is asked for reaches the server, where others go on. */
+/** Sends a request that never reaches the server, runs `meanwhile`, and then cuts the connection. */
 async function loseRequest(ask: () => Promise<unknown>, meanwhile?: () => Promise<unknown>) {
   relay.silence()
   const asked = ask()
@@ -114,7 +114,7 @@ async function loseRequest(ask: () => Promise<unknown>, meanwhile?: () => Promis
 }
 const behindRelay = (name: string) => openClientOf({ ...server, port: Number(new URL(relay.address).port) }, name)
 
-test('what the server never heard of is told, and the next try first looks whether it came late', async () => {
+test('creating a group fails when the request is lost, and a retry finds the group if it exists by then', async () => {
   const { elsewhere } = await behindRelay('Bob')
   const create = () => groups().createGroup('New', Public(), '')
   await expect(loseRequest(create)).rejects.toBe(P.CONNECTION_CLOSED)
@@ -124,7 +124,7 @@ test('what the server never heard of is told, and the next try first looks wheth
   expect(await create()).toBe(late.value)
 })
 
-test('what is the same when it is done twice is sent again', async () => {
+test('idempotent changes are sent again after a lost connection', async () => {
   const { elsewhere } = await behindRelay('Cleo')
   const name = P.Account.ProfileChange.Name(new P.Common.Name('Clio'))
   await loseRequest(() => accounts().updateProfile(name))
@@ -136,7 +136,7 @@ test('what is the same when it is done twice is sent again', async () => {
   expect(await Person.signIn(await server.connect(), elsewhere.address, changed)).toBeTruthy()
 })
 
-test('what is changed again while the connection is lost stays as it was changed last', async () => {
+test('the retry of a change does not overwrite a later change', async () => {
   await behindRelay('Moe')
   const rename = (name: string) => accounts().updateProfile(P.Account.ProfileChange.Name(new P.Common.Name(name)))
   relay.faults.delay.toPage = 100
@@ -146,7 +146,7 @@ test('what is changed again while the connection is lost stays as it was changed
   expect(accounts().activeProfile!.name).toBe('Moses')
 })
 
-test('what would be refused the second time is looked for', async () => {
+test('friend and member changes succeed when their response is lost, though the server refuses repeats', async () => {
   await openClientOf(server, 'Dan')
   const eve = await server.newPerson('Eve')
   const friend = FriendId.AccountId(eve.accountId)
@@ -171,7 +171,7 @@ test('what would be refused the second time is looked for', async () => {
   }
 })
 
-test('what others did meanwhile is not taken for what the user wanted', async () => {
+test('a lost request fails with the reason when other users have changed the situation meanwhile', async () => {
   const { elsewhere: jan } = await behindRelay('Jan')
   const kim = await server.newPerson('Kim')
   const [toJan, toKim] = [jan, kim].map(({ accountId }) => FriendId.AccountId(accountId)) as [
@@ -196,7 +196,7 @@ test('what others did meanwhile is not taken for what the user wanted', async ()
   await expect(joined).rejects.toEqual(refused('You are not in this group.'))
 })
 
-test('a changed message stays changed, and nobody is told otherwise', async () => {
+test('an edited message stays edited, without an alert, when the response is lost', async () => {
   await openClientOf(server, 'Fay')
   const groupId = await groups().createGroup('Old', Public(), '')
   const chat = new GroupChatHandler(groups().getGroup(groupId)!)
@@ -214,7 +214,7 @@ test('a changed message stays changed, and nobody is told otherwise', async () =
   expect(useAlertStore().alerts).toEqual([])
 })
 
-test('what one profile changed is not taken for the change of another that is active by then', async () => {
+test('a change is retried as the profile that made it, even if another one is active by then', async () => {
   await behindRelay('Lea')
   const other = await accounts().createAccount('Work', Public())
   const groupId = await groups().createGroup('Old', Public(), '')
@@ -230,7 +230,7 @@ test('what one profile changed is not taken for the change of another that is ac
   expect([groups().getGroupProfile(groupId)!.name, chat.getMessage(0)!.element.plainText]).toEqual(['New', 'After'])
 })
 
-test('what is only read comes, however often the connection is lost, unless its reader leaves', async () => {
+test('read requests are repeated after each lost connection until the user signs out', async () => {
   await openClientOf(server, 'Gus')
   const [hal, ivy] = await Promise.all([server.newPerson('Hal'), server.newPerson('Ivy')])
   let losses = 3

@@ -14,7 +14,7 @@ const { GroupChange, MemberChange, RoleChange } = P.Group
 const roleId = new P.Id.RoleId(1)
 
 let server: TestServer
-/** The user at a second device. */
+/** The user on a second device. */
 let elsewhere: Person
 let friend: Person
 beforeAll(async () => {
@@ -27,7 +27,7 @@ afterAll(async () => {
   await server.close()
 })
 
-/** What happens while the client has no connection. */
+/** Runs `act` while the client is disconnected, and then reconnects it. */
 async function meanwhile(act: () => Promise<unknown>) {
   const connection = useConnectionStore()
   connection.handlePlatformBlur()
@@ -48,7 +48,7 @@ async function join(groupId: P.Id.GroupId) {
   await vi.waitFor(() => expect(getGroup(groupId)?.members.getMember(elsewhere.accountId)?.isInvited).toBe(false))
   return getGroup(groupId)!
 }
-/** A group of the friend's, with a message that the user has loaded. */
+/** Creates a group of the friend with one message, joins it as the user, and loads its chat. */
 async function joinedGroup(name: string) {
   const record = buildDefaultGroup(friend.accountId, name, '', P.Common.Visibility.Private())
   const { groupId } = await friend.call(
@@ -64,7 +64,7 @@ async function joinedGroup(name: string) {
   return { chat, group, groupId: groupId! }
 }
 
-test('who comes back to a group sees it as it is now', async () => {
+test('a group that the user rejoins is loaded again with its current data', async () => {
   const { chat, groupId } = await joinedGroup('Pixels')
   const { getGroup, getGroupProfile } = useGroupStore()
   await friend.changeMember(groupId, elsewhere, MemberChange.Removed())
@@ -78,7 +78,7 @@ test('who comes back to a group sees it as it is now', async () => {
   expect([group.members.getRole(roleId)?.name, getGroupProfile(groupId)?.name]).toEqual(['Painter', 'Voxels'])
 })
 
-test('after an outage, what somebody has open follows, and what is gone is gone here', async () => {
+test('after an outage the open group is updated, and groups without the user are removed', async () => {
   const [kept, closed, lost] = [await joinedGroup('Kept'), await joinedGroup('Closed'), await joinedGroup('Lost')]
   const role = kept.group.members.getRole(roleId)!
   const me = useAccountStore().activeProfile!
@@ -94,14 +94,14 @@ test('after an outage, what somebody has open follows, and what is gone is gone 
   await vi.waitFor(() => expect([role.name, me.statusMessage]).toEqual(['Painter', 'Away']))
   await vi.waitFor(() => expect(useGroupStore().getGroup(lost.groupId)).toBeNull())
   expect([kept.chat.loadedMessages.length, lost.chat.loadedMessages.length]).toEqual([1, 0])
-  // Whoever opens it next reads it anew.
+  // This chat wasn't open, so it is loaded again when it is next opened.
   expect(closed.chat.hasLoaded).toBe(false)
 
   await rename(kept.groupId, 'Sculptor')
   await vi.waitFor(() => expect(role.name).toBe('Sculptor'))
 })
 
-test('wallets and libraries that were here before an outage are brought up to date', async () => {
+test('wallets and libraries in the store are reloaded after an outage', async () => {
   const commerce = useCommerceStore()
   const me = useAccountStore().activeAccount!
   const walletId = new P.Id.WalletId(await commerce.createWallet(me, 'Purse'))
@@ -120,7 +120,7 @@ test('wallets and libraries that were here before an outage are brought up to da
   await vi.waitFor(() => expect([commerce.getWallet(walletId)?.name, library.name]).toEqual(['Savings', 'Savings']))
 })
 
-test('a library that the user could not see for a while is as it is now', async () => {
+test('a group library is reloaded when the user regains access to it', async () => {
   const { group, groupId } = await joinedGroup('Readers')
   const commerce = useCommerceStore()
   const changeLibrary = (input: ConstructorParameters<typeof P.Commerce.ChangeLibraryInput>[0]) =>
@@ -143,7 +143,7 @@ test('a library that the user could not see for a while is as it is now', async 
   await vi.waitFor(async () => expect(await see()).toBe('Novels'))
 })
 
-test('a friend request that is taken back goes from the list of whom it had reached', async () => {
+test("a canceled friend request disappears from the recipient's list", async () => {
   const { friendRequests } = useAccountStore().activeAccount!
   const { Cancelled, Invited } = P.Account.FriendChange
   const me = P.Account.FriendId.AccountId(elsewhere.accountId)

@@ -18,7 +18,7 @@ afterAll(async () => {
   await server.close()
 })
 
-/** What the log says about all that came since the last question. */
+/** Returns the descriptions of all events since the last call, except notifications. */
 async function words() {
   const entries = useEventStore().getEvents()
   useEventStore().$reset()
@@ -26,7 +26,7 @@ async function words() {
   return (await Promise.all(described)).map(({ body }) => body)
 }
 
-test('a friend request, an invitation and a message arrive once: in models, badges and words', async () => {
+test('a friend request, an invitation and a message update stores, badges and event log once each', async () => {
   await openClientOf(server, 'Ida')
   const me = useAccountStore().activeAccount!
   const jon = await server.newPerson('Jon')
@@ -51,7 +51,7 @@ test('a friend request, an invitation and a message arrive once: in models, badg
   await jon.changeMember(groupId, { accountId: me.torvelId }, invitation)
   const groupBadge = notifications.getGroupNotificationAggregator(me.id, id)
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Members')).toHaveLength(1))
-  // The page asks for the group only once it has the news of it.
+  // The client requests the group only after it has received the invitation.
   const groups = useGroupStore()
   await vi.waitFor(() => expect(groups.getGroup(id)).not.toBeNull())
   expect(await words()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])

@@ -33,7 +33,7 @@ async function befriend(name: string) {
   const change = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
   await person.changeFriend(friendId, change)
 }
-/** Which notifications the server has told the other device to be read. */
+/** Waits until the server reports notifications as read to the other device, and returns their IDs. */
 const readElsewhere = () =>
   elsewhere.client.event(event => {
     const { change } = event.value as P.Account.AccountEvent
@@ -41,7 +41,7 @@ const readElsewhere = () =>
       return Array.from(change.value.value, ({ value }) => value)
   })
 
-test('what happens elsewhere counts and sounds until it is read, on all devices', async () => {
+test('a notification shows a badge and plays a sound, and reading it syncs to all devices', async () => {
   const notifications = useNotificationStore()
   show('account:find')
   await befriend('Jon')
@@ -53,7 +53,7 @@ test('what happens elsewhere counts and sounds until it is read, on all devices'
   expect(await readElsewhere()).toEqual([item!.id])
 })
 
-test('what the page shows is read as it arrives', async () => {
+test('a notification about the open page is marked as read on arrival, without a sound', async () => {
   show('account:friends:inboundRequests')
   await befriend('Kim')
   const [id] = await readElsewhere()
@@ -62,7 +62,7 @@ test('what the page shows is read as it arrives', async () => {
   expect(play).not.toHaveBeenCalled()
 })
 
-test('what a session begins with, or comes to a hidden page, waits until somebody is there', async () => {
+test('notifications on a hidden page or from the start stay unread until the user is active', async () => {
   const notifications = useNotificationStore()
   show('account:friends:inboundRequests')
   const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' })
@@ -88,7 +88,7 @@ test('what a session begins with, or comes to a hidden page, waits until somebod
   expect(play).toHaveBeenCalledTimes(2)
 })
 
-test('what came before is read when its page opens', async () => {
+test('opening a page marks its earlier notifications as read', async () => {
   show('account:find')
   await befriend('Lou')
   await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(true))
@@ -97,7 +97,7 @@ test('what came before is read when its page opens', async () => {
   expect(await readElsewhere()).toHaveLength(1)
 })
 
-test('notifications are fetched once, and what was read stays read', async () => {
+test('parallel requests load each notification once, and read ones stay read', async () => {
   const notifications = useNotificationStore()
   const me = useAccountStore().activeAccountId!
   const ids = notifications.myNotifications.map(({ id }) => id)
@@ -109,7 +109,7 @@ test('notifications are fetched once, and what was read stays read', async () =>
   await expect(notifications.requestNotification(me, 4_000_000)).rejects.toMatchObject({ is: 'Call' })
 })
 
-test('pinned groups are favourites in the dock, and stay there as ordinary ones', async () => {
+test('a pinned group is a favorite in the dock, and stays docked after unpinning', async () => {
   const groups = useGroupStore()
   const dock = useDockStore()
   const id = await groups.createGroup('Chess', P.Common.Visibility.Private(), '')
@@ -124,7 +124,7 @@ test('pinned groups are favourites in the dock, and stay there as ordinary ones'
   expect(docked()).toEqual([me])
 })
 
-test('a busy group hides nothing that is about the account itself', async () => {
+test('many notifications of one group do not displace those about the account itself', async () => {
   const notifications = useNotificationStore()
   const me = useAccountStore().activeAccountId!
   const own = notifications.myNotifications.map(({ id }) => id)

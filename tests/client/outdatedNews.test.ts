@@ -12,7 +12,7 @@ const { Accepted, Declined, Invited, Left, Removed } = P.Group.MemberChange
 
 let server: TestServer
 let vault: Awaited<ReturnType<typeof openClient>>['vault']
-/** Ida is at the client and at another device. */
+/** The client's user, on another device. */
 let ida: Person
 let jon: Person
 beforeAll(async () => {
@@ -49,22 +49,22 @@ const inBadges = () => {
   return unread().filter(id => getNotification(id)?.read === null)
 }
 
-/** How something becomes news, and how that ends without a look at it. */
+/** A test case: `begin` causes a notification, and `end` makes it obsolete before the user has read it. */
 const story = <T>(name: string, begin: () => Promise<T>, end: (begun: T) => Promise<unknown>) =>
   [name, begin, end as (begun: unknown) => Promise<unknown>] as const
 const settled = [
-  story('a request that is withdrawn', request, () => befriend(jon, FriendChange.Cancelled())),
-  story('a request that is declined', request, () => befriend(ida, FriendChange.Rejected(), jon)),
-  story('an invitation that is accepted', invite, id => ida.changeMember(id, ida, Accepted())),
-  story('an invitation that is declined', invite, id => ida.changeMember(id, ida, Declined())),
-  story('an invitation that is withdrawn', invite, id => jon.changeMember(id, ida, Removed())),
-  story('a message in a group that is left', writeInGroup, id => ida.changeMember(id, ida, Left())),
+  story('a withdrawn friend request', request, () => befriend(jon, FriendChange.Cancelled())),
+  story('a declined friend request', request, () => befriend(ida, FriendChange.Rejected(), jon)),
+  story('an accepted invitation', invite, id => ida.changeMember(id, ida, Accepted())),
+  story('a declined invitation', invite, id => ida.changeMember(id, ida, Declined())),
+  story('a withdrawn invitation', invite, id => jon.changeMember(id, ida, Removed())),
+  story('a message in a group that the user left', writeInGroup, id => ida.changeMember(id, ida, Left())),
 ]
-const deleted = story('a message that is deleted', writeInGroup, id =>
+const deleted = story('a deleted message', writeInGroup, id =>
   jon.changeMessage(id, 0, P.Chat.MessageChange.State(P.Common.State.Inactive())),
 )
 
-test.each([...settled, deleted])('%s takes its badge along', async (_, begin, end) => {
+test.each([...settled, deleted])('%s no longer has an unread notification', async (_, begin, end) => {
   const begun = await begin()
   const news = unread().at(-1)
   await vi.waitFor(() => expect(inBadges()).toContain(news))
@@ -73,7 +73,7 @@ test.each([...settled, deleted])('%s takes its badge along', async (_, begin, en
   expect(inBadges()).not.toContain(news)
 })
 
-test('a request to the other profile that is withdrawn takes its badge along', async () => {
+test("a withdrawn friend request to the user's other profile no longer has an unread notification", async () => {
   const accounts = useAccountStore()
   const other = await accounts.createAccount('Ina', P.Common.Visibility.Private())
   const badge = useNotificationStore().getAccountNotificationAggregator(other)
@@ -85,7 +85,7 @@ test('a request to the other profile that is withdrawn takes its badge along', a
   expect(badge.hasAnyNotifications).toBe(false)
 })
 
-test('what was settled while nobody was there has no badge at the next start', async () => {
+test('notifications that became obsolete while the client was closed are cleared at the next start', async () => {
   closeClient()
   const news: unknown[] = []
   for (const [, begin, end] of settled) {

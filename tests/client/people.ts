@@ -1,10 +1,10 @@
-/** What other people do while the client looks on. */
+/** Helpers that write messages as other users. */
 import * as P from '#protocol'
 import type { Person } from '#server/testing.ts'
 
 const { Element, ElementKind, Elements } = P.Display
 
-/** A message of one line. */
+/** Creates the content of a message with one line of text. */
 export const line = (text: string) => {
   const element = new Element({ kind: ElementKind.Text(new P.TorvelRuntime.TorvelString(text)) })
   const block = new Element({ kind: ElementKind.Block(new Elements([element])) })

@@ -26,14 +26,14 @@ afterAll(() => server.close())
 
 const isAtRest = () => vi.waitFor(() => expect(useConnectionStore().phase).toBe('online'), 3000)
 
-/** Cuts every connection and lets nobody in for this long. */
+/** Drops all connections, and refuses new ones for the given time in milliseconds. */
 function cutFor(ms: number) {
   server.faults.refuseConnections = true
   server.dropConnections()
   setTimeout(() => (server.faults.refuseConnections = false), ms)
 }
 
-test('after an outage the session goes on, with what was written meanwhile', async () => {
+test('the session resumes after an outage and loads the messages written meanwhile', async () => {
   const { elsewhere } = await openClientOf(server, 'Fay')
   const groups = useGroupStore()
   const groupId = await groups.createGroup('Chess', P.Common.Visibility.Private(), '')
@@ -59,7 +59,7 @@ const baselines = () =>
     .getEvents()
     .filter(({ event }) => event.is === 'Baseline').length
 
-test('one cut costs one baseline, also when the server has trouble first', async () => {
+test('each reconnect loads the baseline once, even if the server refuses the first attempts', async () => {
   await openClientOf(server, 'Kim')
   const before = baselines()
   server.dropConnections()
@@ -76,7 +76,7 @@ test('one cut costs one baseline, also when the server has trouble first', async
   expect(useInitializationStore().bootError).toBeNull()
 })
 
-test('a session is followed anew, on another connection if this one brings nothing', async () => {
+test('resetTracking loads the baseline again, on a new connection if the server refuses it', async () => {
   await openClientOf(server, 'Ned')
   const before = baselines()
   await useStreamingStore().resetTracking()
@@ -88,7 +88,7 @@ test('a session is followed anew, on another connection if this one brings nothi
   expect(useConnectionStore().phase).toBe('online')
 })
 
-test('a second cut right after the first leaves everything where it was', async () => {
+test('accounts, drafts and the route survive further disconnections while reconnecting', async () => {
   const { router } = await openClientOf(server, 'Lou')
   await router.push('/friends')
   const { accounts } = useAccountStore()
@@ -107,7 +107,7 @@ test('a second cut right after the first leaves everything where it was', async 
   expect([useDraftStore().getDraft('chat'), router.currentRoute.value.path]).toEqual([draft, '/friends'])
 })
 
-test('what was read elsewhere during an outage is read here, too', async () => {
+test('notifications read on another device during an outage are read after reconnecting', async () => {
   const { elsewhere } = await openClientOf(server, 'Ivy')
   const me = useAccountStore().activeAccountId!
   const badge = () => useNotificationStore().getAccountNotificationAggregator(me).hasAnyNotifications
@@ -126,7 +126,7 @@ test('what was read elsewhere during an outage is read here, too', async () => {
   await vi.waitFor(() => expect(badge()).toBe(false))
 })
 
-test('a server that comes up just after the page leaves no error behind', async () => {
+test('the client starts without an error when the server becomes reachable shortly afterwards', async () => {
   const { vault } = await openClientOf(server, 'Gil')
   closeClient()
   cutFor(100)
@@ -136,7 +136,7 @@ test('a server that comes up just after the page leaves no error behind', async 
   expect(useInitializationStore().bootError).toBeNull()
 })
 
-test('a start whose connection is lost while everything is on its way waits no longer than any other', async () => {
+test('a start fails promptly when the connection is lost during the boot request, and can be retried', async () => {
   const { vault } = await openClientOf(server, 'Joe')
   closeClient()
   let isUnderWay = false
@@ -158,7 +158,7 @@ test('a start whose connection is lost while everything is on its way waits no l
   await isAtRest()
 })
 
-test('after four attempts the user decides when to try again', async () => {
+test('reconnecting stops after four attempts until the user retries', async () => {
   await openClientOf(server, 'Hal')
   const connection = useConnectionStore()
   const start = vi.spyOn(socketConnection, 'start')

@@ -16,7 +16,7 @@ afterAll(async () => {
   await server.close()
 })
 
-test('somebody who is blocked stays so until that is taken back', async () => {
+test('a blocked account stays blocked until it is unblocked', async () => {
   const { accountId } = await server.newPerson('Troll')
   const { block, isBlocked, report, unblock } = useModerationStore()
   const { Entity, Location, Reason } = P.Moderation
@@ -29,7 +29,7 @@ test('somebody who is blocked stays so until that is taken back', async () => {
   expect(isBlocked(accountId)).toBe(false)
 })
 
-test('the user sees every device on which somebody signed in, and names them', async () => {
+test('the device list has every signed-in device, and devices can be renamed', async () => {
   const store = useDeviceStore()
   await store.requestDevices()
   expect(store.devices.size).toBe(2)

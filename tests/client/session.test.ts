@@ -20,7 +20,7 @@ afterEach(() => {
 })
 afterAll(() => server.close())
 
-test('a newcomer signs up, activates, is known at the next start, and leaves nothing when signing out', async () => {
+test('a new user can sign up and activate, stays signed in, and leaves no data after signing out', async () => {
   const address = 'ann@example.org'
   const { router, vault } = await openClient(server, { path: '/signIn' })
   await useAuthStore().signUp(address, 'Ann', PASSWORD, '')
@@ -30,7 +30,7 @@ test('a newcomer signs up, activates, is known at the next start, and leaves not
   expect(useAccountStore().activeProfile).toMatchObject({ name: 'Ann', isOnline: true })
   const { token } = useAuthStore().requester!
 
-  // A page for guests opens without the session, and leaves it for the next one.
+  // A guest page ignores the stored session, but doesn't delete it.
   closeClient()
   await openClient(server, { vault, path: '/signIn' })
   expect(useAuthStore().requester).toBeNull()
@@ -51,7 +51,7 @@ test('a newcomer signs up, activates, is known at the next start, and leaves not
   await expect(useAuthStore().signOut()).rejects.toThrow('[Auth/signOut]: No requester.  User')
 })
 
-test('a sign-up or a sign-out that fails leaves whoever is signed in where they are', async () => {
+test('a failed sign-up or sign-out keeps the current session', async () => {
   const { vault } = await openClientOf(server, 'Abe')
   const { requester } = useAuthStore()
   const before = { ...vault.secrets }
@@ -61,7 +61,7 @@ test('a sign-up or a sign-out that fails leaves whoever is signed in where they 
   expect([useAuthStore().requester, vault.secrets]).toEqual([requester, before])
 })
 
-test('a sign-in that the server refuses is tried once more, as a new device', async () => {
+test('a refused sign-in is retried once as a new device', async () => {
   const { address } = await server.newPerson('Bea')
   const { router } = await openClient(server, { path: '/signIn' })
   const refusals = [refuse.unauthenticated('Unknown device'), undefined, refuse.unauthorized('No'), undefined]
@@ -73,7 +73,7 @@ test('a sign-in that the server refuses is tried once more, as a new device', as
   expect(useInitializationStore().isInitializing).toBe(false)
 })
 
-test('a sign-in covers the page once, until home is there', async () => {
+test('the loading screen covers the page once during a sign-in, until the home page is open', async () => {
   const { address } = await server.newPerson('Bud')
   const { router } = await openClient(server, { path: '/signIn' })
   const initialization = useInitializationStore()
@@ -105,10 +105,10 @@ test('the password and the name of the device can be changed', async () => {
 })
 
 test.each([
-  ['doubts who asks', refuse.unauthenticated(''), { path: '/signIn', secrets: 0, error: null }],
-  ['fails', refuse.notFound(''), { path: '/retry', secrets: 2, error: null }],
-  ['has something to say', refuse.told('Back at noon.'), { path: '/find', secrets: 2, error: 'Back at noon.' }],
-])('a stored session meets a server that %s', async (_, refusal, { path, secrets, error }) => {
+  ['is deleted when the server rejects it', refuse.unauthenticated(''), { path: '/signIn', secrets: 0, error: null }],
+  ['is kept for a retry when the server fails', refuse.notFound(''), { path: '/retry', secrets: 2, error: null }],
+  ['is kept on a server message', refuse.told('Back at noon.'), { path: '/find', secrets: 2, error: 'Back at noon.' }],
+])('a stored session %s', async (_, refusal, { path, secrets, error }) => {
   const { vault } = await openClientOf(server, `Cat${path.slice(1)}`)
   closeClient()
   server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusal } : undefined)
@@ -119,7 +119,7 @@ test.each([
   expect(bootError instanceof P.Error.Error ? bootError.value : bootError).toEqual(error && new P.Error.Message(error))
 })
 
-test('a session that was ended elsewhere leaves nothing to the next user', async () => {
+test('a session that the server has ended leaves no data for the next user', async () => {
   const { router } = await openClientOf(server, 'Gus')
   expect(useEventStore().events.size).toBeGreaterThan(0)
   server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refuse.unauthenticated('') } : undefined)
@@ -128,7 +128,7 @@ test('a session that was ended elsewhere leaves nothing to the next user', async
   expect([useAuthStore().requester, useEventStore().events.size]).toEqual([null, 0])
 })
 
-test("somebody else's baseline ends the boot, and nothing of it is taken", async () => {
+test('the baseline of another account ends the boot, but is not applied', async () => {
   const { elsewhere } = await openClientOf(server, 'Dan')
   const eve = await server.newPerson('Eve')
   const baselines = () =>
@@ -142,7 +142,7 @@ test("somebody else's baseline ends the boot, and nothing of it is taken", async
   expect(useAccountStore().getProfile(eve.accountId)).toBeNull()
 })
 
-test('boots that are asked for together are one, and its failure belongs to the last who asked', async () => {
+test('parallel boots share one request, and only the last caller gets its error', async () => {
   await openClientOf(server, 'Fin')
   const requester = useAuthStore().requester!
   const { boot } = useStreamingStore()
@@ -154,7 +154,7 @@ test('boots that are asked for together are one, and its failure belongs to the 
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
 })
 
-test('who is not heard is shown offline, until a ping succeeds again', async () => {
+test('the user is shown as offline after a failed ping, until one succeeds', async () => {
   await openClientOf(server, 'Gus')
   const { ping } = useStreamingStore()
   const isOnline = () => useAccountStore().activeProfile?.isOnline

@@ -15,7 +15,7 @@ async function trySignIn(address: string, password: string) {
   return page
 }
 
-test('the visibility is kept, and one that is refused goes back', async () => {
+test('a changed profile visibility is saved, and a refused change is undone', async () => {
   const { page } = await site.openAs('Ada', SETTINGS)
   const choice = page.getByRole('group', { name: 'Profile Visibility' })
   const isPrivate = () => choice.getByRole('button', { name: /Private/ }).getAttribute('aria-pressed')
@@ -32,7 +32,7 @@ test('the visibility is kept, and one that is refused goes back', async () => {
   site.accept()
   expect(await isPrivate()).toBe('true')
 
-  // A slip is corrected before the page shows it.
+  // A wrong choice can be corrected before its response arrives.
   let changes = 0
   site.server.faults.reply = call => {
     if (call === 'AccountChangeAccount') changes++
@@ -43,7 +43,7 @@ test('the visibility is kept, and one that is refused goes back', async () => {
   await expect.poll(() => changes).toBe(2)
 })
 
-test('a deactivated profile is only listed on demand, and comes back', async () => {
+test('deactivated profiles are listed only on request, and can be reactivated', async () => {
   const { page, person } = await site.openAs('Bea', SETTINGS)
   const { AccountChange, ChangeAccountInput, ProfileChange } = P.Account
   const { accountId } = await person.addProfile('Beatrix')
@@ -69,7 +69,7 @@ test('a deactivated profile is only listed on demand, and comes back', async () 
   const dialog = page.getByRole('dialog')
   const word = dialog.getByRole('textbox')
   await word.focus()
-  // The keyboards of phones put each word together.
+  // Phone keyboards enter each word by composition.
   const devtools = await page.context().newCDPSession(page)
   for (const text of ['De', 'Deactivate'])
     await devtools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
@@ -79,14 +79,14 @@ test('a deactivated profile is only listed on demand, and comes back', async () 
   await dialog.waitFor({ state: 'detached' })
   await press(page, 'Reactivate Profile')
   await page.getByRole('button', { name: 'Deactivate Profile' }).waitFor()
-  // The second click of a double one doesn't ask to undo what the first has done.
+  // The second click of a double click must not open the dialog for deactivating the profile again.
   await page.mouse.down({ clickCount: 2 })
   await page.mouse.up({ clickCount: 2 })
   expect(await dialog.count()).toBe(0)
   expect(page.problems).toEqual([])
 })
 
-test('whom one has blocked can neither befriend nor be befriended, until unblocked', async () => {
+test('a blocked user cannot find or befriend the one who blocked them, until unblocked', async () => {
   const [cleo, dan] = [await site.server.newPerson('Cleo'), await site.server.newPerson('Dan')]
   const { page } = await site.openAs(cleo, SETTINGS)
   const blocked = page.locator('.blocked-list')
@@ -112,7 +112,7 @@ test('whom one has blocked can neither befriend nor be befriended, until unblock
   expect(page.problems).toEqual([])
 })
 
-test('a new password counts once the server has taken it', async () => {
+test('a new password is valid only after the server has accepted the change', async () => {
   const { page, person } = await site.openAs('Eva', SETTINGS)
   await press(page, 'Change Password')
   const dialog = page.getByRole('dialog')
@@ -136,7 +136,7 @@ test('a new password counts once the server has taken it', async () => {
   await next.locator('.app-wrapper').waitFor()
 })
 
-test('an account is deleted by the mailed link alone', async () => {
+test('deleting an account requires the mailed link, which works only once', async () => {
   const { page, person } = await site.openAs('Fay', SETTINGS)
   await press(page, 'Delete Account')
   const dialog = page.getByRole('dialog')

@@ -5,7 +5,7 @@ import { fillIn, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
 
-test('two mailed links, one to activate and one to sign in, lead a newcomer into the frame', async () => {
+test('a new user can sign in through the mailed activation link and a mailed one-time code', async () => {
   const address = 'noor@example.org'
   const page = await site.open('/signUp')
   await fillIn(page, { Name: 'Noor', 'Email Address': address, Password: 'Correct-horse-1' })
@@ -41,7 +41,7 @@ test('two mailed links, one to activate and one to sign in, lead a newcomer into
   await other.locator('.sign-in-form').waitFor()
 })
 
-test('who loses the activation mail gets another from wherever they look, and a link opened twice says so', async () => {
+test('the activation mail can be sent again from several pages, and a used link says so', async () => {
   const [address, password] = ['iris@example.org', 'Correct-horse-1']
   const mails = async () => (await (await fetch(`${site.server.address}/mail.json?to=${address}`)).json()).length
   const page = await site.open('/signUp')
@@ -71,7 +71,7 @@ test('who loses the activation mail gets another from wherever they look, and a 
   await page.getByRole('button', { name: 'Resend' }).click()
   const isSent = page.getByText(`If we have an activation waiting for ${address}`)
   await isSent.waitFor()
-  // The second click of a double one neither sends another nor leads back.
+  // The second click of a double click must neither send another mail nor leave the page.
   await page.mouse.down({ clickCount: 2 })
   await page.mouse.up({ clickCount: 2 })
   expect([await mails(), await isSent.isVisible()]).toEqual([4, true])
@@ -83,7 +83,7 @@ test('who loses the activation mail gets another from wherever they look, and a 
   await page.getByText('This account is active already.').waitFor()
 })
 
-test('a start that the server fails can be tried again', async () => {
+test('a start that the server refuses can be retried', async () => {
   const { page } = await site.openAs('Otto', '/icon.svg')
   site.server.faults.reply = call =>
     call === 'AggregateBoot' ? { refuse: refuse.unimplemented('Not now') } : undefined

@@ -1,4 +1,4 @@
-/** For tests of the whole page: as it is built, in a real browser, against a server of its own. */
+/** Opens the built page in a real browser, connected to a test server. */
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import type { RunOptions } from 'axe-core'
@@ -21,7 +21,7 @@ export const quiet = [
 
 export type Site = Awaited<ReturnType<typeof openSite>>
 
-/** The site of a test file: there before its first test, gone after the last. A test leaves no refusals to the next. */
+/** Starts a site for the tests of a file, and resets its simulated server faults after each test. */
 export function useSite(options?: Parameters<typeof openSite>[0]) {
   const site = {} as Site
   beforeAll(async () => void Object.assign(site, await openSite({ page: inject('page'), ...options })), 60_000)
@@ -34,12 +34,12 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
   const server = await startTestServer({ faults: {}, ...options })
   const browser = await chromium.launch({ executablePath: findChromium(), args: quiet })
 
-  /** A browser of a visitor's own, without a session unless it gets secrets. `problems` is what its console reported. */
+  /** Opens a page in a new browser context, without a session unless `secrets` has one. `problems` lists its errors. */
   async function open(path = '/', { secrets = {}, ...given }: Visit = {}) {
     const context = await browser.newContext({
       baseURL: server.address,
       viewport: { width: 1280, height: 800 },
-      // The tests read dates as English writes them, whatever language the machine speaks.
+      // The tests expect English dates, whatever the language of the machine.
       locale: 'en-US',
       ...given,
     })
@@ -57,17 +57,17 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
   return {
     server,
     open,
-    /** The page of somebody who is signed in. `person` is the same account at another device. */
+    /** Opens a page with a signed-in user. `person` is the same account on another device. */
     async openAs(person: Person | string, path = '/', given: BrowserContextOptions = {}) {
       const who = typeof person === 'string' ? await server.newPerson(person) : person
       const page = await open(path, { ...given, secrets: await secretsOf(who) })
       return { page, person: who }
     },
-    /** From now on the server answers a call only with a sentence for the user. */
+    /** Makes the server refuse each call of this kind, with a message for the user. */
     refuse(refused: CallName, sentence: string) {
       server.faults.reply = call => (call === refused ? { refuse: refuse.told(sentence) } : undefined)
     },
-    /** Ends what the server was told to do with its replies. */
+    /** Ends all simulated faults of the server's replies. */
     accept() {
       server.faults.reply = undefined
     },
@@ -82,7 +82,7 @@ interface Visit extends BrowserContextOptions {
   secrets?: Record<string, string>
 }
 
-/** Stands for the desktop shell's key store. It outlives a reload, and belongs to one visitor. */
+/** Replaces the desktop shell's secret store. It survives a reload, and each browser context has its own. */
 function keepSecrets(initial: Record<string, string>) {
   const KEY = 'test-secrets'
   const vault = {
@@ -97,7 +97,7 @@ function keepSecrets(initial: Record<string, string>) {
   Object.assign(globalThis, { shellSecrets: vault })
 }
 
-/** Signs in at a new device, and gives what a page there would have kept. */
+/** Signs in on a new device, and returns the secrets that a page would have stored there. */
 async function secretsOf({ client, address }: Person) {
   const kind = P.Account.SignInKind.Password(digestOf(PASSWORD))
   const { identity, token } = await client.call('AccountSignIn', signInInput(address, kind))
@@ -111,18 +111,18 @@ async function secretsOf({ client, address }: Person) {
   return { requester: JSON.stringify(requester) }
 }
 
-/** Writes into the fields of a form, which are found by how their labels begin. */
+/** Fills in form fields, keyed by the beginnings of their labels. */
 export async function fillIn(page: Page, texts: Record<string, string>) {
   for (const [label, text] of Object.entries(texts)) await page.getByLabel(new RegExp(`^${label}`)).fill(text)
 }
 
-/** Sends the form of the page `/signIn`. */
+/** Fills in and submits the form of the page `/signIn`. */
 export async function signIn(page: Page, address: string, password: string) {
   await fillIn(page, { 'Email Address': address, Password: password })
   await page.keyboard.press('Enter')
 }
 
-/** What one drops or pastes: a picture of 300 by 200 pixels for each of these types. */
+/** Creates the data of a drop or paste: an image of 300 by 200 pixels for each MIME type. */
 export const transferOf = (page: Page, ...types: string[]) =>
   page.evaluateHandle(async given => {
     const canvas = new OffscreenCanvas(300, 200)
@@ -133,7 +133,7 @@ export const transferOf = (page: Page, ...types: string[]) =>
     return transfer
   }, types)
 
-/** Pastes a picture where the caret is. */
+/** Pastes an image at the caret. */
 export const pastePicture = async (page: Page) =>
   page.evaluate(
     clipboardData => {
@@ -142,7 +142,7 @@ export const pastePicture = async (page: Page) =>
     await transferOf(page, 'image/png'),
   )
 
-/** How many records a table of the page's own databases has. */
+/** Counts the records of a table in the page's IndexedDB. */
 export const countRecords = (page: Page, database: string, table: string) =>
   page.evaluate(
     async names => {
@@ -153,19 +153,18 @@ export const countRecords = (page: Page, database: string, table: string) =>
     },
     { database, table },
   )
-/** What stands in the page's address behind the host. */
 export const pathOf = (page: Page) => new URL(page.url()).pathname
 
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
-/** What an accessibility check finds in the page, as rules with the elements that break them. */
+/** Returns the serious accessibility problems of the page: the violated rules, with the elements that violate them. */
 export async function findBarriers(page: Page, options: RunOptions = {}) {
   await page.evaluate(axe)
   const run = (given: RunOptions) => (globalThis as any).axe.run({ resultTypes: ['violations'], ...given })
   return barriersIn((await page.evaluate(run, options)).violations)
 }
 
-/** Colours whatever has an accent with another one. */
+/** Replaces the accent color of all elements that have one. */
 export const setAccent = (page: Page, accent: string, dark: boolean) =>
   page.evaluate(
     palette => {

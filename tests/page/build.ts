@@ -1,4 +1,4 @@
-/** Builds the page once for all tests of it. */
+/** Builds the page once for all page tests. */
 import { execFile } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -15,7 +15,7 @@ declare module 'vitest' {
 
 const ROOT = join(import.meta.dirname, '../..')
 
-/** Into a folder of its own, which `remove` takes away. */
+/** Builds the page into a temporary folder, which `remove` deletes. */
 export async function buildPage() {
   const folder = mkdtempSync(join(tmpdir(), 'mirevo-page-'))
   const vite = join(ROOT, 'node_modules/vite/bin/vite.js')

@@ -7,7 +7,7 @@ import { composerOf, openGroupChat } from './groupChat.ts'
 const site = useSite()
 const count = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => `Number ${from + at}`)
 
-/** All that the chat shows, from the oldest on. */
+/** Returns the texts of all messages in the page, oldest first. */
 const shown = (page: Page) =>
   page
     .locator('.messages-by-date')
@@ -16,7 +16,7 @@ const shown = (page: Page) =>
         .flatMap(day => [...day.querySelectorAll('.message')])
         .map(message => message.querySelector('p')?.textContent),
     )
-/** The numbers of the messages in view. */
+/** Returns the numbers of the messages in the viewport. */
 const seen = (page: Page) =>
   page
     .locator('.message p')
@@ -35,7 +35,7 @@ const scrollBy = (page: Page, distance: number) =>
 const placeOf = (page: Page, text: string) =>
   page.getByText(text, { exact: true }).evaluate(el => Math.round(el.getBoundingClientRect().top))
 
-test('what is typed with nothing focused arrives at the other side, once', async () => {
+test('text typed without focus goes to the composer, and the other member receives it once', async () => {
   const { owner, member, path } = await openGroupChat(site)
   const { page: ada } = await site.openAs(owner, path)
   const { page: ben } = await site.openAs(member, path)
@@ -56,7 +56,7 @@ test('what is typed with nothing focused arrives at the other side, once', async
   }
 })
 
-test('the composer stays as it is when somebody begins a day, and at midnight', async () => {
+test('the composer keeps its text, caret and undo history when a new date heading appears', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Kim', 'Lou'])
   vi.setSystemTime(Date.now() - 86_400_000)
   await write(owner, 'Yesterday')
@@ -85,14 +85,14 @@ test('the composer stays as it is when somebody begins a day, and at midnight', 
   expect(page.problems).toEqual([])
 })
 
-test('older messages come in while one scrolls, and new ones move nothing', async () => {
+test('scrolling up loads older messages, and new messages do not move the visible ones', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, path)
   await page.getByText('Number 119').waitFor()
   await expect.poll(() => shown(page)).toEqual(count(70, 119))
 
-  // At the oldest end, the name and the date above a message move up when older ones come, and the message stays.
+  // When older messages load above the oldest one, its author and date move up, but the message stays in place.
   await page.getByRole('region', { name: 'Messages' }).press('Home')
   const oldest = await placeOf(page, 'Number 70')
   await expect.poll(async () => (await shown(page)).length).toBe(100)
@@ -104,7 +104,7 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   }
   expect(await shown(page)).toEqual(count(0, 119))
 
-  // At the oldest end, and within the run that grows.
+  // Near the oldest message, and then among the newest author's messages, which new ones join.
   for (const [distance, news] of [
     [300, 'News'],
     [-400, 'More news'],
@@ -127,7 +127,7 @@ test('older messages come in while one scrolls, and new ones move nothing', asyn
   expect(page.problems).toEqual([])
 })
 
-test('whoever stays at the end of a busy chat holds what is near it, and finds the rest again', async () => {
+test('a busy chat keeps only messages near its end, and loads the older ones again on scrolling up', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Nia', 'Per'])
   await write(member, 'Number 0')
   const { page } = await site.openAs(owner, path)
@@ -156,7 +156,7 @@ test('whoever stays at the end of a busy chat holds what is near it, and finds t
   expect(page.problems).toEqual([])
 })
 
-test('a chat whose newest messages were deleted, however many, shows those before them', async () => {
+test('a chat whose newest 500 messages were deleted shows the messages before them', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site, ['Nele', 'Pam'])
   await write(member, ...count(0, 9))
   await Promise.all(count(10, 529).map(text => write(member, text)))
@@ -167,7 +167,7 @@ test('a chat whose newest messages were deleted, however many, shows those befor
   expect(page.problems).toEqual([])
 })
 
-test('who pauses while editing a message writes on in it, however much came meanwhile', async () => {
+test('the editor of a message stays open and focused while many new messages arrive', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Nils', 'Pia'])
   await write(owner, 'See you at')
   const { page } = await site.openAs(owner, path)
@@ -182,7 +182,7 @@ test('who pauses while editing a message writes on in it, however much came mean
   expect(page.problems).toEqual([])
 })
 
-test('who goes back to the end while older messages are under way finds all of them above', async () => {
+test('older messages still show if the user returns to the end while they are loading', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Nora', 'Pit'])
   await write(member, ...count(0, 159))
   const { page } = await site.openAs(owner, path)
@@ -193,7 +193,7 @@ test('who goes back to the end while older messages are under way finds all of t
   await expect.poll(() => shown(page)).toEqual(count(60, 159))
 })
 
-test('who reads the first messages keeps their place when one far below them goes', async () => {
+test('the scroll position stays when a message far below the viewport is deleted', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site, ['Ivy', 'Jim'])
   await write(member, ...count(0, 44))
   const { page } = await site.openAs(owner, path)
@@ -208,7 +208,7 @@ test('who reads the first messages keeps their place when one far below them goe
   expect(page.problems).toEqual([])
 })
 
-test('who was led to a message keeps their place when it is deleted and others write on', async () => {
+test('the scroll position stays when the linked message is deleted and new ones arrive', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site, ['Ida', 'Jon'])
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, `${path}?message=60`)
@@ -221,7 +221,7 @@ test('who was led to a message keeps their place when it is deleted and others w
   await expect.poll(() => placeOf(page, 'Number 62')).toBe(place)
 })
 
-test('who was led to a message turns the wheel from there, whatever comes meanwhile', async () => {
+test('the wheel scrolls from a linked message by the exact distance while new messages arrive', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ina', 'Jens'])
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, `${path}?message=60`)
@@ -236,14 +236,14 @@ test('who was led to a message turns the wheel from there, whatever comes meanwh
   await expect.poll(() => placeOf(page, 'Number 60')).toBe(place - 101)
 })
 
-test('who scrolls keeps their place also where the browser itself has followed what came below', async () => {
+test('the scroll position stays when the browser has already adjusted it for a new message', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Iris', 'Jost'])
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, path)
   await page.getByText('Number 119').waitFor()
   await scrollBy(page, -400)
   const [first] = await seen(page)
-  // As Chromium does while a finger scrolls; it can't be timed here.
+  // Adjusts the scroll position as Chromium does during touch scrolling, which a test can't time.
   await page.locator('.chat-window-structure__messages-window').evaluate(el => {
     const height = el.scrollHeight
     const follow = () => {
@@ -258,7 +258,7 @@ test('who scrolls keeps their place also where the browser itself has followed w
   expect((await seen(page))[0]).toBe(first)
 })
 
-test('the wheel moves messages of several lines exactly as far as asked', async () => {
+test('the wheel scrolls messages of several lines by the exact distance', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
   for (let at = 0; at < 260; at += 4)
     await write(
@@ -273,13 +273,13 @@ test('the wheel moves messages of several lines exactly as far as asked', async 
   await page.mouse.move(640, 400)
   for (let notch = 0; notch < 40; notch++) {
     await page.mouse.wheel(0, -120)
-    // Nothing is measured on the way: the browser would lay out what it otherwise leaves for later.
+    // No measurements in between: they would force a layout that the browser otherwise delays.
     await page.waitForTimeout(50)
   }
   await expect.poll(async () => Math.round((await end()) - before)).toBe(40 * 120)
 })
 
-test('who reads older messages scrolls on by keys, though the empty message has the focus', async () => {
+test('arrow keys scroll the chat while the empty composer has the focus', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ilse', 'Jupp'])
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, path)
@@ -297,7 +297,7 @@ test('who reads older messages scrolls on by keys, though the empty message has 
   await expect.poll(() => composerOf(page).innerText()).toBe('Yes')
 })
 
-test('what is selected is copied as it is read, with names, and also what is far away', async () => {
+test('copying selected messages includes author names, and messages far outside the viewport', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Mai', 'Noa'])
   vi.setSystemTime(Date.now() - 86_400_000)
   await write(owner, ...count(0, 129))
@@ -313,18 +313,18 @@ test('what is selected is copied as it is read, with names, and also what is far
   }
   const all = ['Mai', ...count(0, 129), 'Noa', ...count(130, 259)]
 
-  // Where a selection begins is still there when one has scrolled to its end.
+  // The start of a selection stays in the page while the user scrolls to its end.
   await expect.poll(() => page.locator('.message-slice').count()).toBe(26)
   await message(1).click()
   await scrollBy(page, 1e6)
-  // A busy page hears of the selection only after the keys that copy it.
+  // On a busy page, `selectionchange` fires only after the keys that copy the selection.
   await page.evaluate(() => {
     addEventListener('selectionchange', event => event.stopPropagation(), { capture: true, once: true })
   })
   await message(259).click({ modifiers: ['Shift'] })
   expect((await copied()).slice(1, -1)).toEqual(all.slice(3, -1))
 
-  // Beyond the oldest message, and into the frame.
+  // Drags the selection beyond the oldest message, out of the chat.
   await scrollBy(page, -1e6)
   await message(2).click()
   await page.mouse.down()
@@ -339,10 +339,10 @@ test('what is selected is copied as it is read, with names, and also what is far
   expect(page.problems).toEqual([])
 })
 
-test('a link leads to a message, however old, and says when there is none', async () => {
+test('a message link scrolls to its message, however old, or says that there is none', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
   const texts = count(0, 699)
-  // The target is within a long run.
+  // The linked message is among many by the same author.
   await write(owner, ...texts.slice(0, 300))
   for (let at = 300; at < texts.length; at += 5) await write(at % 2 ? owner : member, ...texts.slice(at, at + 5))
   const { page } = await site.openAs(owner, `${path}?message=60`)
@@ -352,7 +352,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   await target.waitFor()
   await expect.poll(isCentred).toBe(true)
   await expect.poll(() => target.evaluate(el => el === document.activeElement)).toBe(true)
-  // What lies between it and the newest comes afterwards, and is drawn where one looks.
+  // The messages between it and the newest one load afterwards, and render when scrolled into view.
   const runs = page.locator('.messages-by-author:not(.messages-by-author--last)')
   await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe(1 + 400 / 5)
   expect(await isCentred()).toBe(true)
@@ -365,7 +365,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   }
   expect((await seen(page)).at(-1)).toBe(699)
 
-  // The message is in the middle also when all is loaded before the window opens.
+  // The message is centered even if all messages were loaded before the chat opens.
   await page.evaluate(() => {
     history.pushState({ ...history.state, position: history.state.position + 1 }, '', '/notifications')
     dispatchEvent(new PopStateEvent('popstate', { state: history.state }))
@@ -375,7 +375,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   await target.waitFor()
   await expect.poll(isCentred).toBe(true)
 
-  // Without the link one is at the end, and nowhere between.
+  // Without the link, the chat opens at its end.
   await page.locator('.section-nav a[href$=chat]').click()
   await expect.poll(async () => (await seen(page)).at(-1)).toBe(699)
 
@@ -384,7 +384,7 @@ test('a link leads to a message, however old, and says when there is none', asyn
   expect(page.problems).toEqual([])
 })
 
-test('a chat that could not be loaded can be tried again', async () => {
+test('a chat that failed to load can be retried', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gus', 'Hana'])
   await write(owner, 'Still here')
   site.refuse('GroupGetMessages', 'Come back later')

@@ -9,7 +9,7 @@ const site = useSite({ empty: false })
 
 const byName = (product: string) => ({ name: product, exact: true })
 const openMarket = async (person: Person) => (await site.openAs(person, '/marketplace')).page
-/** The tile of a product, in a market or a library. */
+/** Locates the tile of a product in the marketplace or a library. */
 const tileOf = (page: Page, product: string) => page.getByRole('group', byName(product))
 async function openProduct(page: Page, product: string) {
   await tileOf(page, product).getByRole('button').click()
@@ -20,7 +20,7 @@ async function openCheckout(page: Page, product: string) {
   await card.getByRole('button', { name: 'Buy Now' }).click()
   return card
 }
-/** What is left in the wallets, and how many orders there are. */
+/** Returns the coins in each wallet of the owner, and the number of their orders. */
 function accountsOf(owner: P.Auth.Creator) {
   const isOwn = ({ creator }: { creator?: P.Auth.Creator }) =>
     creator?.is === owner.is && creator.value.value === owner.value.value
@@ -34,7 +34,7 @@ function accountsOf(owner: P.Auth.Creator) {
   }
 }
 
-test('a free product goes from the market into the own library, and is owned from then on', async () => {
+test('ordering a free product adds it to the library, and the marketplace shows it as owned', async () => {
   const ada = await site.server.newPerson('Ada')
   const page = await openMarket(ada)
   const card = await openCheckout(page, 'Skylark Harbor')
@@ -57,7 +57,7 @@ test('a free product goes from the market into the own library, and is owned fro
 })
 
 test.each(['CommerceChangeWallet', 'CommerceChangeOrder'])(
-  'one pays once, also when the answer to %s is lost',
+  'an order is paid only once when the response to %s is lost',
   async lost => {
     const eve = await site.server.newPerson('Eve')
     const page = await openMarket(eve)
@@ -73,7 +73,7 @@ test.each(['CommerceChangeWallet', 'CommerceChangeOrder'])(
   },
 )
 
-test('a group gets what is bought for it, once also after a double click', async () => {
+test('a product bought for a group is added to its library, and a double click orders it once', async () => {
   const ben = await site.server.newPerson('Ben')
   const groupId = await createGroup(ben)
   const page = await openMarket(ben)
@@ -95,7 +95,7 @@ test('a group gets what is bought for it, once also after a double click', async
   await tileOf(page, 'Tiny Trains').waitFor()
 })
 
-test('in the drawer of a narrow window, a finger chooses who gets it, however long the name', async () => {
+test('in a narrow window, the recipient of an order can be chosen by touch, and long names fit', async () => {
   const dana = await site.server.newPerson('Dana')
   const name = 'Neighbours of the Garden behind the Old Mill by the River'
   await createGroup(dana, name)
@@ -109,7 +109,7 @@ test('in the drawer of a narrow window, a finger chooses who gets it, however lo
   expect(page.problems).toEqual([])
 })
 
-test('an order that fails half way costs nothing, says why, and goes on with what it has made', async () => {
+test('a refused order costs nothing, shows the reason, and can be retried with the new wallet', async () => {
   const cleo = await site.server.newPerson('Cleo')
   const self = P.Auth.Creator.AccountId(cleo.accountId)
   const card = await openCheckout(await openMarket(cleo), 'Tiny Trains')
@@ -126,7 +126,7 @@ test('an order that fails half way costs nothing, says why, and goes on with wha
   expect(accountsOf(self)).toEqual({ coins: [750n], orders: 1 })
 })
 
-test('nobody pays a price that was not shown, or loses what is taken off the market', async () => {
+test('a changed price must be confirmed, and owners keep a product that is no longer sold', async () => {
   const [seller, buyer] = await Promise.all(['Selma', 'Bo'].map(name => site.server.newPerson(name)))
   const creator = P.Auth.Creator.AccountId(seller!.accountId)
   const offered = {

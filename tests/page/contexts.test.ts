@@ -5,7 +5,7 @@ import { createGroup } from './groupChat.ts'
 
 const site = useSite()
 
-test('what concerns the whole page lies behind More', async () => {
+test('the More menu sets theme and status, creates and switches profiles, and signs out', async () => {
   const { page } = await site.openAs('Ada', '/me/settings')
   const more = page.locator('.main-navigation-item', { hasText: 'More' })
   const drawer = page.locator('.account-drawer-main')
@@ -21,7 +21,7 @@ test('what concerns the whole page lies behind More', async () => {
   await page.click('.appear-as__option--busy')
   await drawer.waitFor({ state: 'detached' })
 
-  // A slip is corrected before its answer comes.
+  // A wrong choice can be corrected before its response arrives.
   site.server.faults.reply = () => ({ delay: 1000 })
   for (const kind of ['offline', 'busy']) {
     await more.click()
@@ -48,7 +48,7 @@ test('what concerns the whole page lies behind More', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('a group asks whom it has invited, and lets go whom it removes', async () => {
+test('an invited user sees a prompt to join the group, and leaves its page when removed', async () => {
   const [owner, guest] = [await site.server.newPerson('Olga'), await site.server.newPerson('Gero')]
   const groupId = await createGroup(owner)
   const { page } = await site.openAs(guest, `/groups/${groupId.value}/members/roles/create`)

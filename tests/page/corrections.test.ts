@@ -24,7 +24,7 @@ async function edit(page: Page, text: string, more: string) {
 }
 const alert = (page: Page, title: string) => page.locator('.alert-component', { hasText: title })
 
-/** The page of a member whose messages, counted from 0, the group's owner may change, too. */
+/** Creates a chat in which the owner can change the messages of a member. `open` opens the member's page. */
 async function openCorrector(viewport: { width: number; height: number }) {
   const chat = await openGroupChat(site, ['Owen', 'Cora'])
   return {
@@ -39,7 +39,7 @@ async function openCorrector(viewport: { width: number; height: number }) {
 const { Element, State } = P.Chat.MessageChange
 const DELETED = State(P.Common.State.Inactive())
 
-test.each(WIDTHS)('in a %s window, a correction goes on while messages around it go', async (_, viewport) => {
+test.each(WIDTHS)('in a %s window, an edit continues when other messages are deleted', async (_, viewport) => {
   const { owner, member, write, open, change } = await openCorrector(viewport)
   await write(member, 'The ship')
   await write(owner, 'Which?')
@@ -54,7 +54,7 @@ test.each(WIDTHS)('in a %s window, a correction goes on while messages around it
   expect(page.problems).toEqual([])
 })
 
-test.each(WIDTHS)('in a %s window, a correction that crosses with a deletion is a draft', async (_, viewport) => {
+test.each(WIDTHS)('in a %s window, an edit of a deleted message becomes a draft', async (_, viewport) => {
   const { member, write, open, change } = await openCorrector(viewport)
   await write(member, 'The ship')
   const page = await open()
@@ -70,7 +70,7 @@ test.each(WIDTHS)('in a %s window, a correction that crosses with a deletion is 
   expect(page.problems).toEqual([])
 })
 
-test.each(WIDTHS)('in a %s window, what was changed meanwhile is replaced at the second time', async (_, viewport) => {
+test.each(WIDTHS)('in a %s window, an edit overwrites another change only after a warning', async (_, viewport) => {
   const { member, write, open, change } = await openCorrector(viewport)
   await write(member, 'The ship')
   const page = await open()
@@ -86,7 +86,7 @@ test.each(WIDTHS)('in a %s window, what was changed meanwhile is replaced at the
   expect(page.problems).toEqual([])
 })
 
-test.each(WIDTHS)('in a %s window, a refused save leaves what was written since', async (_, viewport) => {
+test.each(WIDTHS)('in a %s window, a refused edit keeps the text typed since', async (_, viewport) => {
   const { member, write, open } = await openCorrector(viewport)
   await write(member, 'The ship')
   const page = await open()

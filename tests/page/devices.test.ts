@@ -8,7 +8,7 @@ const site = useSite()
 const fields = (page: Page) => page.locator('.device-preview input')
 const namesOf = (page: Page) => fields(page).evaluateAll(all => all.map(field => (field as HTMLInputElement).value))
 
-/** Opens the page at a new device, which gets a name. */
+/** Opens the device settings on a new device with the given name. */
 async function openAt(person: Person, name: string) {
   const { page } = await site.openAs(person)
   const id = await page.evaluate(async () => {
@@ -31,7 +31,7 @@ async function askToDelete(page: Page, name: string) {
   return page.getByRole('dialog', { name: `Delete ${name}` })
 }
 
-test('devices get names, and are signed out from elsewhere and here', async () => {
+test('devices can be renamed, and deleting a device signs it out', async () => {
   const person = await site.server.newPerson('Dora')
   const phone = await openAt(person, 'Phone')
   const desk = await openAt(person, 'Desk')
@@ -39,7 +39,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   const unnamed = fields(desk).nth((await namesOf(desk)).indexOf(''))
   await unnamed.fill(' Old laptop ')
   await unnamed.blur()
-  // Also a device that came later is there at once.
+  // A device that was added later appears without a reload.
   const all = ['Desk', 'Old laptop', 'Phone']
   for (const page of [phone, desk]) await expect.poll(async () => (await namesOf(page)).sort()).toEqual(all)
   await desk.reload()
@@ -51,7 +51,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
   await phone.waitForURL('**/signIn')
   await phone.getByText('We could not automatically sign you in.').waitFor()
-  // What was open there went with its user.
+  // Signing out also closed the dialog that was open there.
   expect(await phone.getByRole('dialog').count()).toBe(0)
   await expect.poll(async () => (await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop'])
 
@@ -66,7 +66,7 @@ test('devices get names, and are signed out from elsewhere and here', async () =
   expect([phone.problems, desk.problems]).toEqual([[], []])
 })
 
-test('who signs out in one window is out in the others, which leave the next session alone', async () => {
+test('signing out in one window signs out the others, which do not disturb the next session', async () => {
   const { page: first } = await site.openAs('Eda', '/friends')
   const second = await first.context().newPage()
   await second.goto('/friends')
@@ -85,7 +85,7 @@ test('who signs out in one window is out in the others, which leave the next ses
     await page.getByRole('complementary').getByRole('button', { name: 'Fox' }).waitFor()
 })
 
-test('a refused name can be corrected, and a refused deletion tried again', async () => {
+test('a refused device name can be corrected, and a refused deletion can be retried', async () => {
   const page = await openAt(await site.server.newPerson('Rita'), 'Desk')
   site.refuse('AccountChangeDevice', 'Not now')
   const field = fields(page).nth((await namesOf(page)).indexOf('Desk'))

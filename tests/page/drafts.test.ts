@@ -21,7 +21,7 @@ const lookElsewhere = async (page: Page) => {
   await page.waitForURL('**/find')
 }
 
-/** Uploads wait until the test lets them go. */
+/** Delays all uploads until the test calls `release`. */
 async function holdUploads(page: Page) {
   const uploads: string[] = []
   let release!: (status?: number) => void
@@ -37,7 +37,7 @@ async function holdUploads(page: Page) {
 test.each([
   ['wide', WIDE, NARROW],
   ['narrow', NARROW, WIDE],
-])('in a %s window, a picture goes on uploading while one looks elsewhere', async (_, size, other) => {
+])('in a %s window, an image keeps uploading while another page is open', async (_, size, other) => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path, { viewport: size })
   const { uploads, release } = await holdUploads(page)
@@ -80,7 +80,7 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
-test('an upload that fails while one looks elsewhere says so, and leaves the rest of the draft', async () => {
+test('an upload that fails while another page is open shows an error and keeps the draft text', async () => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path)
   const { release } = await holdUploads(page)
@@ -98,14 +98,14 @@ test('an upload that fails while one looks elsewhere says so, and leaves the res
   expect(await composer(page).locator('.de-kept-element').count()).toBe(0)
 })
 
-/** Another profile of somebody, who belongs to the group with it, too. */
+/** Creates another profile for the user, and adds it to the group. */
 async function addProfile(person: Person, groupId: P.Id.GroupId, name: string) {
   const profile = await person.addProfile(name)
   const { Accepted, Invited } = P.Group.MemberChange
   await person.changeMember(groupId, profile, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
   await profile.changeMember(groupId, profile, Accepted())
 }
-/** By the keyboard: a press would end the writing before. */
+/** Switches to another profile by keyboard, since a click would take the focus from the composer first. */
 async function appearAs(page: Page, name: string) {
   await page.locator('.main-navigation-item', { hasText: 'More' }).getByRole('button').press('Enter')
   await page.locator('.account-drawer-profile', { hasText: name }).click()
@@ -115,7 +115,7 @@ async function appearAs(page: Page, name: string) {
 test.each([
   ['wide', WIDE],
   ['narrow', NARROW],
-])('in a %s window, what is not sent yet stays with the profile that wrote it', async (_, size) => {
+])('in a %s window, drafts and unsent messages stay with the profile that wrote them', async (_, size) => {
   const { owner, groupId, path } = await openGroupChat(site, ['Mia', 'Noa'])
   await addProfile(owner, groupId, 'Work')
   const { page } = await site.openAs(owner, path, { viewport: size })
@@ -150,7 +150,7 @@ test.each([
 test.each([
   ['wide', WIDE],
   ['narrow', NARROW],
-])('in a %s window, what was being written outlives the page, but not the session', async (_, size) => {
+])('in a %s window, a draft survives a reload, and signing out deletes it', async (_, size) => {
   const { owner, path } = await openGroupChat(site, ['Ira', 'Jon'])
   const { page } = await site.openAs(owner, path, { viewport: size })
   const open = async () => {
@@ -171,7 +171,7 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
-/** A browser with a profile on the disk, as a person starts it. */
+/** Starts a browser that stores its profile on disk. */
 async function startBrowser(profile: string, viewport: typeof WIDE, path: string) {
   const context = await chromium.launchPersistentContext(profile, {
     args: quiet,
@@ -187,7 +187,7 @@ async function startBrowser(profile: string, viewport: typeof WIDE, path: string
   }
   return {
     openPage,
-    /** Gives it no time to write anything to the disk. */
+    /** Crashes the browser, so that it has no time to write anything to disk. */
     async kill() {
       const closed = context.waitForEvent('close')
       const session = await context.newCDPSession(context.pages()[0]!)
@@ -200,7 +200,7 @@ async function startBrowser(profile: string, viewport: typeof WIDE, path: string
 test.each([
   ['wide', WIDE],
   ['narrow', NARROW],
-])('in a %s window, what was being written outlives a browser that is killed', { timeout: 60_000 }, async (_, size) => {
+])('in a %s window, drafts and unfinished edits survive a browser crash', { timeout: 60_000 }, async (_, size) => {
   const { owner, path, write } = await openGroupChat(site, ['Eli', 'Fay'])
   await write(owner, 'Sent')
   const profile = mkdtempSync(join(tmpdir(), 'mirevo-profile-'))
@@ -239,7 +239,7 @@ test.each([
   expect((await edited(page).innerText()).trim()).toBe('Sent and changed')
 })
 
-test('an empty composer takes up what is written in another window', async () => {
+test('an empty composer shows the draft that is written in another window', async () => {
   const { owner, path } = await openGroupChat(site, ['Gus', 'Hal'])
   const { page } = await site.openAs(owner, path)
   const other = await page.context().newPage()

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
 import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 
-/** The example accounts bring the emojis that everybody has. */
+/** The built-in emojis are part of the example data. */
 const site = useSite({ empty: false })
 
-test('a mention and an emoji go out, arrive, and open for editing as they were', async () => {
+test('a message with a mention and an emoji arrives complete, and opens unchanged for editing', async () => {
   const { owner, member, path } = await openGroupChat(site)
   const { page: ada } = await site.openAs(owner, path)
   const { page: ben } = await site.openAs(member, path)
@@ -39,13 +39,13 @@ test('a mention and an emoji go out, arrive, and open for editing as they were',
   expect([ada.problems, ben.problems]).toEqual([[], []])
 })
 
-test('what is typed once the grip has opened the emojis searches them, and stays out of the text', async () => {
+test('typing after opening the emoji picker from the block menu searches it and leaves the text alone', async () => {
   const { owner, path } = await openGroupChat(site, ['Cem', 'Dora'])
   const { page } = await site.openAs(owner, path)
   await startWriting(page)
   await page.keyboard.type('Well')
   const search = page.getByRole('textbox', { name: 'Search...' })
-  // The first time, the emojis take longer to appear than the text to get the focus.
+  // The first time, the picker appears only after the editor has got the focus back.
   for (const word of ['winking', 'grinning']) {
     await page.locator('.message-composer p').first().hover()
     await page.getByRole('button', { name: 'Add Block' }).click()
@@ -58,7 +58,7 @@ test('what is typed once the grip has opened the emojis searches them, and stays
   }
 })
 
-test('whoever adds an emoji while editing a message goes on writing behind it', async () => {
+test('typing continues after an emoji that is inserted while editing a message', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Elif', 'Finn'])
   await write(owner, 'you')
   const { page } = await site.openAs(owner, path)
@@ -78,7 +78,7 @@ test('whoever adds an emoji while editing a message goes on writing behind it', 
   expect(await text.textContent()).toBe('you 😉 over there')
 })
 
-test('the button of a picker closes it again, and one goes on writing', async () => {
+test('clicking a picker button again closes the picker and returns the focus to the composer', async () => {
   const { owner, path } = await openGroupChat(site, ['Gil', 'Hana'])
   const { page } = await site.openAs(owner, path)
   await startWriting(page)
@@ -86,7 +86,7 @@ test('the button of a picker closes it again, and one goes on writing', async ()
   for (const name of ['Add Emoji', 'Add Gif']) {
     await page.getByRole('button', { name }).click()
     await search.and(page.locator(':focus')).waitFor()
-    // Sooner, the second press would be taken for that of a double click.
+    // Without this delay, the two clicks would count as a double click.
     await page.waitForTimeout(300)
     await page.getByRole('button', { name }).click({ delay: 50 })
     await search.waitFor({ state: 'detached' })

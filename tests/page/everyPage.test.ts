@@ -4,7 +4,7 @@ import { createAppRouter } from '#ui/shell/routes/router.ts'
 import { findBarriers, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
-/** Whatever the tables of routes have for somebody who is signed in: here in the first group and its first role. */
+/** Paths of all routes for signed-in users, with the first group and its first role as parameters. */
 const PAGES = createAppRouter(createMemoryHistory())
   .getRoutes()
   .filter(({ meta, redirect }) => meta.requiresAuth && !redirect)
@@ -14,7 +14,7 @@ test.each([
   ['wide', 'light', { width: 1280, height: 800 }],
   ['narrow', 'dark', { width: 400, height: 800 }],
 ] as const)(
-  'every page of a %s, %s window opens whole and for everybody',
+  'in a %s window with the %s theme, every page opens without overflow, errors or accessibility problems',
   async (_, colorScheme, viewport) => {
     const page = await site.open('/signIn', { viewport, colorScheme, reducedMotion: 'reduce' })
     await signIn(page, 'jonas@mirevo.test', 'mirevo-1')
@@ -33,7 +33,7 @@ test.each([
   300_000,
 )
 
-test('no script but the page’s own runs, and nothing leaves for a foreign host', async () => {
+test('the page blocks inline scripts and requests to foreign hosts', async () => {
   const page = await site.open('/signIn')
   const outcome = await page.evaluate(
     async foreign => {

@@ -5,7 +5,7 @@ import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
-test('the search shows who has such a name, and leads to their card', async () => {
+test('the search finds profiles by name and opens their cards', async () => {
   const [{ page }] = await Promise.all([site.openAs('Ada', '/find'), site.server.newPerson('Benno')])
   const search = page.getByPlaceholder('Search Mirevo...')
   await search.fill('  ')
@@ -23,7 +23,7 @@ test('the search shows who has such a name, and leads to their card', async () =
   expect(page.problems).toEqual([])
 })
 
-test('in a narrow window Enter leads from the search to what it found', async () => {
+test('in a narrow window, Enter closes the search dialog and shows the results', async () => {
   const { page } = await site.openAs('Cleo', '/find', { viewport: { width: 400, height: 800 } })
   await page.getByRole('button', { name: 'View More' }).click()
   await page.getByPlaceholder('Search...').fill('cleo')
@@ -33,7 +33,7 @@ test('in a narrow window Enter leads from the search to what it found', async ()
   expect(page.problems).toEqual([])
 })
 
-test('who has left a group is found by the name that they have taken since', async () => {
+test('the search finds a former group member by their new name', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site, ['Dora', 'Emil'])
   await write(member, 'Goodbye')
   const { page } = await site.openAs(owner, path)

@@ -4,7 +4,7 @@ import { pathOf, signIn, useSite } from './browser.ts'
 
 let page: Page & { problems: string[] }
 const site = useSite({ empty: false })
-/** Mira of the example accounts has news from two groups. */
+/** Signs in with an example account that has notifications from two groups. */
 beforeEach(async () => {
   page = await site.open('/signIn')
   await signIn(page, 'mira@mirevo.test', 'mirevo-1')
@@ -19,7 +19,7 @@ const choose = async (group: string, action: string) => {
   await page.getByText(action).click()
 }
 
-test('the dock leads to groups and back, and keeps favourites', async () => {
+test('the dock switches between groups, returns to their last page, and sorts favorites first', async () => {
   await expect.poll(docked).toEqual(['Mira Holm', 'Balcony Gardeners', 'Skylark Studio'])
   await page.click('.docked-item >> nth=1')
   await page.waitForURL('**/groups/*/chat')
@@ -43,7 +43,7 @@ test('the dock leads to groups and back, and keeps favourites', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('a link opens also when the mouse slips during the click', async () => {
+test('a link opens even if the mouse moves during the click', async () => {
   const { x, y } = (await page.locator('.main-navigation-item', { hasText: 'Find' }).boundingBox())!
   await page.goto('/friends')
   await page.locator('.section-nav').waitFor()
@@ -54,7 +54,7 @@ test('a link opens also when the mouse slips during the click', async () => {
   await page.waitForURL('**/find')
 })
 
-test('a narrow window has the same page and all ways in its footer', async () => {
+test('a narrow window keeps the open page and moves all navigation to the footer', async () => {
   await page.click('.docked-item >> nth=0')
   await page.waitForURL('**/friends')
   expect(await entries()).toEqual(['Find', 'More'])
@@ -82,7 +82,7 @@ test('a narrow window has the same page and all ways in its footer', async () =>
   expect(page.problems).toEqual([])
 })
 
-test('a group that is closed in the switcher of a narrow window takes its sections along', async () => {
+test('in a narrow window, closing the open group in the context switcher leaves its page', async () => {
   await page.setViewportSize({ width: 420, height: 800 })
   const switcher = page.locator('.context-switcher')
   const openOnGroup = async () => {
@@ -103,7 +103,7 @@ test('a group that is closed in the switcher of a narrow window takes its sectio
   await isGoneTo('/friends')
 })
 
-test('quick actions are reached by keys alone', async () => {
+test('the quick actions can be used by keyboard alone', async () => {
   await page.goto('/groups/1/members')
   await page.waitForSelector('.section-nav')
   await page.keyboard.press('+')
@@ -121,7 +121,7 @@ test('quick actions are reached by keys alone', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('what floats above a page lies below the quick actions', async () => {
+test('the quick actions menu covers floating buttons of the page', async () => {
   await page.goto('/groups/1/members/roles/1')
   await page.locator('.group-role-section').last().scrollIntoViewIfNeeded()
   const up = page.locator('.tab-container__scroll-to button')

@@ -11,7 +11,7 @@ const ask = (who: Person, whom: Person) =>
 const row = (page: Page, name: string) => page.locator('.profile-row', { hasText: name })
 const sections = (page: Page) => page.locator('.list-container h2').allTextContents()
 
-test('friends and requests come, are asked for, and go', async () => {
+test('friend requests can be sent, canceled and declined, and friends can be removed', async () => {
   const people = ['Ada', 'Ben', 'Cleo', 'Dora', 'Eva'].map(name => site.server.newPerson(name))
   const [ada, ben, cleo, dora] = (await Promise.all(people)) as [Person, Person, Person, Person]
   await ask(ben, ada)
@@ -19,7 +19,7 @@ test('friends and requests come, are asked for, and go', async () => {
   await ask(ada, dora)
   const { page } = await site.openAs(ada, '/friends/request')
 
-  // A request that arrives meanwhile counts at once: nobody here can be asked but Eva.
+  // A request that arrives now removes its sender from this list: only Eva is left.
   const offered = page.locator('.entity-search-result')
   await offered.filter({ hasText: 'Cleo' }).waitFor()
   await ask(cleo, ada)
@@ -55,7 +55,7 @@ test('friends and requests come, are asked for, and go', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('who chooses a friend by keyboard stays at them', async () => {
+test('choosing or removing a friend by keyboard keeps the focus on their entry', async () => {
   for (const name of ['Gina', 'Hugo', 'Ivo']) await site.server.newPerson(name)
   const { page } = await site.openAs('Jana', '/friends/request')
   const entry = (name: string) => page.getByRole('button', { name, exact: true })

@@ -1,4 +1,4 @@
-/** For tests of groups: they are created, and two people have a chat with as much written in it as wanted. */
+/** Creates groups and fills their chats, for tests. */
 import type { Page } from 'playwright-core'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
@@ -13,7 +13,7 @@ export async function createGroup(owner: Person, name = 'Garden') {
   return groupId!
 }
 
-/** Names stand for newcomers. */
+/** Creates a group with an owner and a member. A name instead of a person creates a new user. */
 export async function openGroupChat({ server }: Site, people: [Person | string, Person | string] = ['Ada', 'Ben']) {
   const [owner, member] = await Promise.all(
     people.map(who => (typeof who === 'string' ? server.newPerson(who) : who)) as [Promise<Person>, Promise<Person>],
@@ -28,18 +28,18 @@ export async function openGroupChat({ server }: Site, people: [Person | string, 
     member,
     groupId,
     path: `/groups/${groupId.value}/chat`,
-    /** Each text is a message of its own. */
+    /** Sends each text as a separate message. */
     async write(who: Person, ...texts: string[]) {
       for (const text of texts) await write(who, groupId.value, text)
     },
   }
 }
 
-/** Where messages are written, in a wide window or a narrow one. */
+/** Locates the editor for new messages, in a wide or a narrow window. */
 export const composerOf = (page: Page) =>
   page.locator('.message-composer [contenteditable=true], .mobile-message-field [contenteditable=true]')
 
-/** Puts the caret there; a narrow window opens its field first. */
+/** Focuses the composer, after opening it in a narrow window. */
 export async function startWriting(page: Page) {
   await composerOf(page).waitFor({ state: 'attached' })
   const opener = page.getByRole('button', { name: 'Write something...' })

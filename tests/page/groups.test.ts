@@ -14,7 +14,7 @@ const change = (person: Person, accountChange: P.Account.AccountChange) =>
     new P.Account.ChangeAccountInput({ accountId: person.accountId, change: accountChange }),
   )
 
-/** Three groups, the first two in one list, the second in another as well. */
+/** Opens a page with three groups. The first two are in one list, and the second is also in another. */
 async function openGroups(name: string) {
   const person = await site.server.newPerson(name)
   const ids: P.Id.GroupId[] = []
@@ -44,7 +44,7 @@ async function openGroups(name: string) {
     page,
     section,
     tile: (title: string, group: string) => section(title).locator('.profile-preview', { hasText: group }),
-    /** The shown sections, with their groups. */
+    /** Returns the titles of the visible lists, each with its groups. */
     shown: () =>
       page
         .locator('.group-list-component:visible')
@@ -64,7 +64,7 @@ async function drag(page: Page, from: Locator, to: Locator) {
   await page.mouse.up()
 }
 
-test('groups are dragged from list to list, and lists past each other', async () => {
+test('groups can be dragged between lists, and lists can be reordered by dragging', async () => {
   const { page, section, tile, shown } = await openGroups('Ada')
   expect(await shown()).toEqual([
     ['Evenings', 'Chess', 'Cooks'],
@@ -91,7 +91,7 @@ test('groups are dragged from list to list, and lists past each other', async ()
   expect(page.problems).toEqual([])
 })
 
-test('a group follows the finger that drags it', async () => {
+test('a group that is dragged by touch follows the finger', async () => {
   const { page, tile } = await openGroups('Cleo')
   await page.emulateMedia({ reducedMotion: 'no-preference' })
   const finger = await page.context().newCDPSession(page)
@@ -99,14 +99,14 @@ test('a group follows the finger that drags it', async () => {
   const touch = (type: 'touchStart' | 'touchMove', down: number) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 50, y: y + 50 + down }] })
   await touch('touchStart', 0)
-  // Some browsers would begin a drag of their own while the finger holds on.
+  // Otherwise, some browsers would start a native drag during a long touch.
   expect(await page.locator('.sortable-chosen').evaluate((chosen: HTMLElement) => chosen.draggable)).toBe(false)
   for (const down of [20, 100, 200]) await touch('touchMove', down)
   const dragged = page.locator('.sortable-drag')
   await expect.poll(async () => Math.abs((await dragged.boundingBox())!.y - y - 200)).toBeLessThan(30)
 })
 
-test('what is refused goes back, and the last list ends the editing', async () => {
+test('a refused move is undone, and deleting the last list ends the edit mode', async () => {
   const { page, tile, shown } = await openGroups('Ben')
   const before = await shown()
   site.refuse('AccountChangeAccount', 'Not now')

@@ -7,7 +7,7 @@ const site = useSite()
 const relay = useRelay(site)
 const slowDown = () => void (relay.faults.delay = { toServer: 600, toPage: 600 })
 
-test('who leaves a form before the answer comes stays where they went, and still hears of a refusal', async () => {
+test('a late response to a form that was left does not navigate, but a refusal shows an alert', async () => {
   await Promise.all(['Ben', 'Cleo'].map(name => site.server.newPerson(name)))
   const { page } = await site.openAs('Ada', '/friends/request', { baseURL: relay.address })
   const ask = async (name: string) => {
@@ -17,7 +17,7 @@ test('who leaves a form before the answer comes stays where they went, and still
     await page.waitForURL('**/find')
   }
   await page.locator('.entity-search-result', { hasText: 'Ben' }).waitFor()
-  // On such a line the next page comes even later than the answer.
+  // On a slow connection, the code of the next page loads even later than the response.
   await page.route('**/*.js', async route => {
     await page.waitForTimeout(1500)
     await route.continue()
@@ -46,7 +46,7 @@ test('who leaves a form before the answer comes stays where they went, and still
   await page.locator('.alert-component', { hasText: 'You stay visible.' }).waitFor()
 })
 
-test('a choice that was made for one group is not there for the next', async () => {
+test('the role chosen for an invitation to one group is not preselected for another', async () => {
   const eva = await site.server.newPerson('Eva')
   for (const name of ['Chess', 'Cooks']) await createGroup(eva, name)
   const { page } = await site.openAs(eva, '/groups')

@@ -6,7 +6,7 @@ import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
-test('a newcomer gets a library, which leads to the marketplace', async () => {
+test('a new user gets an empty library with a link to the marketplace', async () => {
   const { page } = await site.openAs('Nora', '/library')
   await page.getByText('This library is empty!').waitFor()
   await page.getByRole('button', { name: 'View Marketplace' }).click()
@@ -15,7 +15,7 @@ test('a newcomer gets a library, which leads to the marketplace', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('a library that the server refuses is asked for once, and the reason told once', async () => {
+test('the reason for a refused library is shown only once', async () => {
   const person = await site.server.newPerson('Lia')
   site.refuse('CommerceChangeLibrary', 'No library today')
   const { page } = await site.openAs(person, '/library')
@@ -26,7 +26,7 @@ test('a library that the server refuses is asked for once, and the reason told o
   expect(await reason.count()).toBe(1)
 })
 
-test('a library that could not be asked for is made once the connection is back', async () => {
+test('a library whose creation was interrupted by a lost connection is created after reconnecting', async () => {
   const { page } = await site.openAs('Lou')
   site.server.faults.reply = call => {
     if (call !== 'CommerceChangeLibrary') return
@@ -38,7 +38,7 @@ test('a library that could not be asked for is made once the connection is back'
   await page.getByText('This library is empty!').waitFor()
 })
 
-test('rights that are given while one looks on open the library, or make one', async () => {
+test('the open page of a group library shows or creates it as soon as the user gets the permission', async () => {
   const { owner, member, groupId, path } = await openGroupChat(site, ['Olga', 'Mats'])
   const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
   const grant = (...held: P.Permission.GroupPermission[]) => {
@@ -71,7 +71,7 @@ test('rights that are given while one looks on open the library, or make one', a
   await mats.getByText('This library is empty!').waitFor()
 })
 
-test('the library of a group is for those whose role says so', async () => {
+test('a group library is visible only to members whose role allows it', async () => {
   const chat = await openGroupChat(site)
   const path = chat.path.replace('chat', 'library')
   const { page: others } = await site.openAs(chat.member, path)
@@ -79,7 +79,7 @@ test('the library of a group is for those whose role says so', async () => {
 
   const { page } = await site.openAs(chat.owner, path)
   await page.getByText('This library is empty!').waitFor()
-  // it comes to the open page of a member, and is found again by one who opens it later
+  // The new library appears in the member's open page, and again after a reload.
   await others.getByText('This library is empty!').waitFor()
   await others.reload()
   await others.getByText('This library is empty!').waitFor()

@@ -12,8 +12,8 @@ const relay = useRelay(site)
 
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
 /**
- * Lets something happen that the page doesn't hear of. Its line seems alive until the cut: a page without one for four
- * seconds would wait for its user.
+ * Runs `happen` while the page receives nothing, and then cuts its connection. Until the cut, the connection seems
+ * alive: a page that is disconnected for four seconds would wait for the user to reconnect.
  */
 async function miss(happen: () => Promise<unknown>) {
   relay.silence()
@@ -30,7 +30,7 @@ const WINDOWS = [
   ['narrow', NARROW],
 ] as const
 
-/** Two people in a group, one of them in a page behind the relay. */
+/** Opens the chat of a group with two members. The owner's page is connected through the relay. */
 async function openChat(viewport = WIDE) {
   const chat = await openGroupChat(site)
   const { page } = await site.openAs(chat.owner, chat.path, { baseURL: relay.address, viewport })
@@ -43,7 +43,7 @@ async function openChat(viewport = WIDE) {
   return { ...chat, page, send }
 }
 
-test.each(WINDOWS)('in a %s window, a chat goes on after a cut in which an answer was lost', async (_, size) => {
+test.each(WINDOWS)('in a %s window, a message appears once when its response was lost', async (_, size) => {
   const { page, send, write, member } = await openChat(size)
   relay.faults.swallow.toPage = 2
   await send('Who waters today?')
@@ -55,7 +55,7 @@ test.each(WINDOWS)('in a %s window, a chat goes on after a cut in which an answe
   expect(await message(page, 'Who waters today?').count()).toBe(1)
 })
 
-test.each(WINDOWS)('in a %s window, a connection that dies silently is noticed', async (_, size) => {
+test.each(WINDOWS)('in a %s window, a silently dead connection is detected and replaced', async (_, size) => {
   const { page, send, write, member } = await openChat(size)
   relay.silence()
   await write(member, 'Are you there?')
@@ -65,16 +65,16 @@ test.each(WINDOWS)('in a %s window, a connection that dies silently is noticed',
   await failure(page).waitFor({ state: 'detached' })
   expect(await message(page, 'I am').count()).toBe(1)
 
-  // Whoever only reads hears of a new message when they return to the page.
+  // A user who only reads gets the new message when returning to the page.
   relay.silence()
   await write(member, 'Good')
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await message(page, 'Good').waitFor({ timeout: 20_000 })
 })
 
-test('a line that dies as soon as it has brought the baseline is noticed like any other', async () => {
+test('a connection that dies right after delivering the baseline is detected and replaced', async () => {
   const { page, write, member } = await openChat()
-  // A slow line: what the page asks for after the baseline is still under way when the line dies.
+  // On a slow connection, the page's requests after the baseline are still pending when the connection dies.
   relay.faults.delay = { toServer: 100, toPage: 100 }
   let isBack = false
   const dieOnce = ({ payload }: { payload: string | Buffer }) => {
@@ -89,7 +89,7 @@ test('a line that dies as soon as it has brought the baseline is noticed like an
   await message(page, 'Are you there?').waitFor({ timeout: 20_000 })
 })
 
-test('what a cut keeps from loading comes with the next connection', async () => {
+test('data whose request was interrupted by a lost connection loads after reconnecting', async () => {
   const { owner, path, write, member } = await openGroupChat(site)
   await write(member, 'Hello')
   const cutOff = new Set<string>()
@@ -108,7 +108,7 @@ test('what a cut keeps from loading comes with the next connection', async () =>
 test.each([
   ['mouse', WIDE],
   ['keyboard', NARROW],
-])('after handshakes that hang, "Reconnect" works at once by %s', async (by, size) => {
+])('after hanging handshakes, "Reconnect" works immediately by %s', async (by, size) => {
   const { page, write, member } = await openChat(size)
   const reconnect = page.getByRole('button', { name: 'Reconnect' })
   relay.faults.handshakes = 'hang'
@@ -122,7 +122,7 @@ test.each([
   await message(page, 'Where are you?').waitFor()
 })
 
-test.each(WINDOWS)('in a %s window, one types on through a short cut of a slow line', async (_, size) => {
+test.each(WINDOWS)('in a %s window, typing continues during a short disconnection', async (_, size) => {
   const { page, write, member } = await openChat(size)
   relay.faults.delay = { toServer: 700, toPage: 700 }
   relay.cut()
@@ -133,7 +133,7 @@ test.each(WINDOWS)('in a %s window, one types on through a short cut of a slow l
   await message(page, 'Slowly').waitFor()
 })
 
-test('messages are read once they are in sight, not by a cut nor behind a hidden window', async () => {
+test('messages are marked as read only when visible, not by reconnecting or in a hidden window', async () => {
   const { owner, member, path, write } = await openGroupChat(site)
   await write(member, ...Array.from({ length: 45 }, (_, at) => `Number ${at}`))
   const unread = () => {
@@ -170,7 +170,7 @@ test('messages are read once they are in sight, not by a cut nor behind a hidden
   expect(receipts).toBe(3)
 })
 
-test('after an outage a chat is as it is now, however old what changed is', async () => {
+test('after an outage a chat shows all missed messages, edits and deletions, however old', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site)
   const { Element, State } = P.Chat.MessageChange
   const texts = (what: string, count: number) => Array.from({ length: count }, (_, at) => `${what} ${at}.`)
@@ -196,7 +196,7 @@ test('after an outage a chat is as it is now, however old what changed is', asyn
   expect(ids).toEqual(Array.from({ length: 190 }, (_, id) => id).filter(id => id !== 11))
 })
 
-test('who reads further up keeps their place, however much an outage has missed', async () => {
+test('the scroll position in older messages stays when many missed ones load after an outage', async () => {
   const { owner, member, path, write } = await openGroupChat(site)
   const texts = (what: string) => Array.from({ length: 120 }, (_, at) => `${what} ${at}.`)
   await write(member, ...texts('Number'))
@@ -216,7 +216,7 @@ test('who reads further up keeps their place, however much an outage has missed'
   expect(Math.abs((await place()) - before)).toBeLessThan(3)
 })
 
-test('a session that is not resumed at first comes back later, with all that was typed', async () => {
+test('a session that fails to resume at first resumes later, and keeps the typed text', async () => {
   const { page, write, member } = await openChat()
   await page.keyboard.type('Half a ')
   relay.faults.handshakes = 'fail'
@@ -235,7 +235,7 @@ test('a session that is not resumed at first comes back later, with all that was
   await message(page, 'Are you there?').waitFor()
 }, 40_000)
 
-test('a baseline that is long under way is no failure, and is asked for once', async () => {
+test('a slow baseline is requested only once and not reported as a failure', async () => {
   const patience = { timeout: 25_000 }
   const ada = await site.server.newPerson('Ada')
   let isThere = false
@@ -262,7 +262,7 @@ test('a baseline that is long under way is no failure, and is asked for once', a
   expect([asked, sayFailure.mock.calls]).toEqual([1, []])
 })
 
-test('a server that says nothing at all is reported, and comes back when asked', async () => {
+test('an unresponsive server at the start is reported, and "Reconnect" opens the page', async () => {
   relay.faults.swallow.toServer = 2
   const { page } = await site.openAs('Cy', '/friends', { baseURL: relay.address })
   await notice(page, 'Something went wrong').waitFor()
@@ -271,7 +271,7 @@ test('a server that says nothing at all is reported, and comes back when asked',
   await page.locator('.app-wrapper').waitFor()
 }, 40_000)
 
-test('a first handshake that hangs keeps nobody out', async () => {
+test('the page connects even if the first handshake hangs', async () => {
   relay.faults.handshakes = 'hang'
   const { page } = await site.openAs('Bo', '/friends', { baseURL: relay.address })
   relay.mend()
@@ -279,12 +279,12 @@ test('a first handshake that hangs keeps nobody out', async () => {
   await notice(page, '').waitFor({ state: 'detached' })
 }, 40_000)
 
-test('a text whose save is cut off is saved once the connection is back, and its form closes', async () => {
+test('a form whose save is interrupted by a lost connection is saved after reconnecting, and closes', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
   await write(owner, 'Hello')
   const { page } = await site.openAs(owner, path, { baseURL: relay.address })
 
-  /** Writes into a field that saves itself, while nothing reaches the server. */
+  /** Submits a text while nothing reaches the server, and then cuts the connection. */
   async function save(field: Locator, text: string) {
     relay.silence()
     await field.fill(text)
@@ -311,7 +311,7 @@ test('a text whose save is cut off is saved once the connection is back, and its
   expect(await page.locator('.alert-component').count()).toBe(0)
 })
 
-test('a group is created once, also when its answer is lost; one that never was, when its user tries again', async () => {
+test('creating a group works once when the response is lost, and can be retried if the request is lost', async () => {
   const { page, person } = await site.openAs('Fay', '/groups', { baseURL: relay.address })
   const names = () => {
     const { groups } = site.server.data.accounts.get(person.accountId.value)!
@@ -349,7 +349,7 @@ test('a group is created once, also when its answer is lost; one that never was,
   expect(names()).toEqual(['Chess', 'Cooks'])
 })
 
-test('who signs out on a dead line is out soon, and the server hears of it later', async () => {
+test('signing out on a dead connection works immediately, and reaches the server later', async () => {
   const { page, person } = await site.openAs('Dot', '/friends', { baseURL: relay.address })
   await page.locator('.app-wrapper').waitFor()
   await page.locator('.initialization-screen').waitFor({ state: 'detached' })
@@ -367,14 +367,14 @@ test('who signs out on a dead line is out soon, and the server hears of it later
   await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
 })
 
-/** The server no longer has the files of the page, but those of its next version. */
+/** Simulates a server update: the files of the open page are gone until the page is loaded again. */
 async function update(page: Page) {
   const isOld = (url: URL) => url.pathname.startsWith('/assets/')
   await page.route(isOld, route => route.fulfill({ status: 404 }))
   page.on('request', request => request.isNavigationRequest() && void page.unroute(isOld))
 }
 
-test('a page whose code the server no longer has opens in its newest version, once there is a server', async () => {
+test('after a server update, opening another page reloads the app, but only if the server responds', async () => {
   const { page, path } = await openChat()
   const members = page.locator('.section-nav a[href$=members]')
   const addresses = (url: URL) => url.origin === relay.address && !url.pathname.startsWith('/torvel')
@@ -390,7 +390,7 @@ test('a page whose code the server no longer has opens in its newest version, on
   expect(pathOf(page)).toBe(path.replace('chat', 'members'))
 })
 
-test('a menu whose code the server no longer has opens at the second click, beside what was being written', async () => {
+test('after a server update, opening a menu reloads the app and keeps the draft', async () => {
   const { page } = await openChat()
   await page.keyboard.type('Half a sentence')
   await update(page)

@@ -3,7 +3,7 @@ import { signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
 
-test('what is set for this machine holds after a reload and at the next sign-in', async () => {
+test('settings of the device are kept after a reload and at the next sign-in', async () => {
   const page = await site.open('/signIn')
   const enter = async () => {
     await signIn(page, 'tala@mirevo.test', 'mirevo-1')
@@ -42,7 +42,7 @@ test('what is set for this machine holds after a reload and at the next sign-in'
   expect(page.problems).toEqual([])
 })
 
-test('who has larger letters in the browser has them here, too', async () => {
+test('text follows the font size of the browser, and member names still fit a narrow window', async () => {
   const page = await site.open('/signIn')
   const letters = () => page.getByLabel(/^Email/).evaluate(field => parseFloat(getComputedStyle(field).fontSize))
   const usual = await letters()

@@ -5,7 +5,7 @@ import { fillIn, useSite } from './browser.ts'
 
 const site = useSite()
 
-/** A newcomer in a browser of their own: signs up, follows the mailed link and stands on the Find page. */
+/** Signs up a new user in a new browser context, activates the account and opens the Find page. */
 async function join(name: string) {
   const address = `${name.toLowerCase()}@example.org`
   const page = await site.open('/signUp')
@@ -34,7 +34,7 @@ async function create(page: Page, kind: string) {
   await page.getByRole('dialog').getByText(kind).first().click()
 }
 
-test('two newcomers share a group, part, and become friends', async () => {
+test('two new users can chat in a group, change roles, remove a member and become friends', async () => {
   const [ada, ben] = await Promise.all([join('Ada'), join('Ben')])
 
   await ada.getByRole('button', { name: 'View All' }).click()
@@ -99,7 +99,7 @@ test('two newcomers share a group, part, and become friends', async () => {
     await page.reload()
     await page.getByText('Friends Since').waitFor()
   }
-  // Whoever has seen their friends has read what was told about them, but not yet that they had to leave a group.
+  // Opening the friends page marks its notifications as read, but not the one about the removal from the group.
   await section(ben, 'Notifications').click()
   await ben.locator('.notification-component--read', { hasText: 'Ada invited you' }).waitFor()
   await ben.getByRole('button', { name: 'Mark as Read' }).click()

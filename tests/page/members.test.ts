@@ -19,7 +19,7 @@ async function openMembers(people: [string, string], who: 0 | 1 = 0) {
   return { ...chat, page, path }
 }
 
-test('an owner sorts and searches the members, and changes what they are', async () => {
+test('an owner can sort and search the members, change their roles and remove them', async () => {
   const { page } = await openMembers(['Ada', 'Ben'])
   const headings = () => page.locator('.group-members h2').allTextContents()
   expect(await headings()).toEqual(['Online'])
@@ -42,7 +42,7 @@ test('an owner sorts and searches the members, and changes what they are', async
   await expect.poll(headings).toEqual(['Owner', 'Reader'])
   expect(page.problems).toEqual([])
 
-  // the last owner can't be anything else: the choice goes back, and the user is told why
+  // The last owner can't take another role: the choice is undone, and the reason is shown.
   await roleOf(page, 'Ada').click()
   await page.getByRole('option', { name: 'Reader' }).click()
   await page.getByText('A group needs an owner.').waitFor()
@@ -55,7 +55,7 @@ test('an owner sorts and searches the members, and changes what they are', async
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 })
 
-test('other members only look on, and may leave', async () => {
+test('members without the permission to change others can only view the list and leave the group', async () => {
   const { page } = await openMembers(['Olga', 'Gero'], 1)
   expect(await roleOf(page, 'Olga').isDisabled()).toBe(true)
   expect(
@@ -71,7 +71,7 @@ test('other members only look on, and may leave', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('whoever is left alone in a group reads that it ends with them, and so do the invitations to it', async () => {
+test('the last member is warned that leaving deletes the group, which also ends its invitations', async () => {
   const { page, groupId, member, owner, path } = await openMembers(['Uma', 'Vic'])
   const invited = P.Group.MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) }))
   const guest = await site.server.newPerson('Wim')
@@ -94,7 +94,7 @@ test('whoever is left alone in a group reads that it ends with them, and so do t
   expect(guestPage.problems).toEqual([])
 })
 
-test('the card of a new member has what they wrote on it before they joined', async () => {
+test('the profile card of a new member shows changes made before joining', async () => {
   const { page, groupId, owner } = await openMembers(['Yara', 'Zeno'])
   const guest = await site.server.newPerson('Ayo')
   const { Accepted, Invited } = P.Group.MemberChange
@@ -112,7 +112,7 @@ test('the card of a new member has what they wrote on it before they joined', as
   expect(page.problems).toEqual([])
 })
 
-test('a role is created, edited and deleted', async () => {
+test('a role can be created, edited and deleted', async () => {
   const { page, path } = await openMembers(['Rosa', 'Milo'])
   await page.getByText('Roles', { exact: true }).click()
   await page.getByRole('button', { name: 'Create Role' }).click()
@@ -147,7 +147,7 @@ test('a role is created, edited and deleted', async () => {
   expect(page.problems).toEqual([])
 })
 
-test("who is removed from a group is told once, and the group's card closes", async () => {
+test('a member who is removed from a group sees one message, and the group card closes', async () => {
   const { owner, member, groupId, path } = await openGroupChat(site)
   const { page } = await site.openAs(member, path)
   await page.getByRole('button', { name: 'Group', exact: true }).click()
@@ -162,7 +162,7 @@ test("who is removed from a group is told once, and the group's card closes", as
 test.each([
   ['their role no longer allows it', P.Group.MemberChange.Role(new P.Id.RoleId(1)), "Your role in this group doesn't"],
   ['they were removed', P.Group.MemberChange.Removed(), 'You are no longer a member of this group.'],
-])("who writes a group's description can still copy it when %s", async (_, change, told) => {
+])('members can still copy their unsaved group description when %s', async (_, change, told) => {
   const { owner, member, groupId, path } = await openGroupChat(site)
   await owner.changeMember(groupId, member, P.Group.MemberChange.Role(new P.Id.RoleId(0)))
   const { page } = await site.openAs(member, path)

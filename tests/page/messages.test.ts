@@ -7,7 +7,7 @@ import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 // The emojis come with the example accounts.
 const site = useSite({ empty: false })
 
-/** A group of two, with its chat open at both. */
+/** Creates a group with two members, and opens its chat for both. */
 async function openBoth(...names: [string, string]) {
   const { owner, member, path } = await openGroupChat(site, names)
   const [{ page: olga }, { page: gero }] = await Promise.all([site.openAs(owner, path), site.openAs(member, path)])
@@ -35,7 +35,7 @@ async function edit(page: Page, text: string, more: string) {
 }
 const composed = async (page: Page) => (await page.locator('.message-composer .ProseMirror').innerText()).trim()
 
-test('edits, reactions and deletions arrive at the other side', async () => {
+test('edits, reactions and deletions of messages reach the other member', async () => {
   const { olga, gero } = await openBoth('Olga', 'Gero')
   await write(olga, 'The ribbon is red')
   await message(gero, 'The ribbon is red').waitFor()
@@ -48,7 +48,7 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   await olga.keyboard.press('Escape')
   await olga.locator('.message--editing').waitFor({ state: 'detached' })
   await edit(olga, 'The ribbon is red', 'dish')
-  // What is begun outlives what others write meanwhile.
+  // The editor stays open when new messages arrive.
   await write(gero, 'Which red?')
   await message(olga, 'Which red?').waitFor()
   await expect
@@ -64,7 +64,7 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   await gero.locator('.emoji-button').first().click()
   await olga.locator('.message:has-text("reddish") + .reactions-bar .emoji-reaction').waitFor()
 
-  // What was opened beside a message goes with it.
+  // Deleting a message also closes the emoji picker that was opened for it.
   await choose(gero, 'reddish', 'React to Message')
   await gero.locator('.emoji-button').first().waitFor()
   await choose(olga, 'reddish', 'Delete Message')
@@ -74,16 +74,16 @@ test('edits, reactions and deletions arrive at the other side', async () => {
   expect([...olga.problems, ...gero.problems]).toEqual([])
 })
 
-test('a message that the server refused says so, and can be sent again or removed', async () => {
+test('a refused message shows the error, and can be sent again or removed', async () => {
   const { olga, gero } = await openBoth('Ona', 'Gil')
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
   for (const text of ['One', 'Two', '**Bold**']) await write(olga, text)
   const failures = olga.locator('.message__failure', { hasText: 'Not Found' })
   await expect.poll(() => failures.count()).toBe(3)
-  // By the second click, the one before stands there.
+  // After the first click, the previous message is under the mouse. The second click must not remove it.
   await failures.nth(1).getByText('Remove').dblclick()
   site.accept()
-  // The same text with a format is another message.
+  // Sending another formatted message must not remove the refused one.
   await write(olga, '_Slanted_')
   await message(gero, 'Slanted').waitFor()
   expect(await failures.count()).toBe(2)
@@ -94,7 +94,7 @@ test('a message that the server refused says so, and can be sent again or remove
   expect([await failures.count(), await message(olga, 'Two').count()]).toEqual([0, 0])
 })
 
-test.each([1280, 420])('in a window %i wide, a message that is too long can be shortened', async width => {
+test.each([1280, 420])('in a window of %i pixels, a message refused as too long can be shortened', async width => {
   const { owner, path } = await openGroupChat(site, ['Onno', 'Gila'])
   const { page } = await site.openAs(owner, path, { viewport: { width, height: 800 } })
   await startWriting(page)
@@ -116,7 +116,7 @@ test.each([1280, 420])('in a window %i wide, a message that is too long can be s
   expect(await message(page, 'First').innerText()).toContain('short')
 })
 
-test('an edit that the server refused says so, and goes on with the same text', async () => {
+test('a refused edit shows an alert, and the next edit continues with its text', async () => {
   const { olga } = await openBoth('Orla', 'Gabe')
   await write(olga, 'The gate')
   await message(olga, 'The gate').locator('time').waitFor()
@@ -124,21 +124,21 @@ test('an edit that the server refused says so, and goes on with the same text', 
   await edit(olga, 'The gate', ' is open')
   await olga.keyboard.press('Enter')
   await olga.getByText('Your change was not saved').waitFor()
-  // The alert leaves the composer free.
+  // The alert doesn't cover the composer.
   await olga.getByRole('button', { name: 'Add Gif' }).click({ trial: true, timeout: 2000 })
   expect(await message(olga, 'The gate is open').count()).toBe(0)
   site.accept()
   await edit(olga, 'The gate', ' again')
   await olga.keyboard.press('Enter')
   await message(olga, 'The gate is open again').locator('time').waitFor()
-  // An edit that is given up is not kept.
+  // A canceled edit isn't kept.
   await edit(olga, 'The gate is open again', ' and')
   await olga.keyboard.press('Escape')
   await choose(olga, 'The gate is open again', 'Edit Message')
   await expect.poll(() => olga.locator('.message--editing .ProseMirror').innerText()).toBe('The gate is open again')
 })
 
-test('a correction that was begun is there for the next editing, in a window of any width', async () => {
+test('an unfinished edit is kept for the next time, and when the window width changes', async () => {
   const { olga } = await openBoth('Opal', 'Gil')
   for (const text of ['The ship', 'The crew']) {
     await write(olga, text)
@@ -149,7 +149,7 @@ test('a correction that was begun is there for the next editing, in a window of 
   await edit(olga, 'The ship', ' sails')
   await olga.locator('.messages-by-date__date').click()
   await editor.waitFor({ state: 'detached' })
-  // The first editor goes as the button below it is pressed, which moves up.
+  // Clicking the next button closes the first editor above it, which moves the button up.
   await edit(olga, 'The ship', '')
   await edit(olga, 'The crew', '')
   await reads('The crew')
@@ -165,7 +165,7 @@ test('a correction that was begun is there for the next editing, in a window of 
   expect(olga.problems).toEqual([])
 })
 
-test('a finger that taps the time of a message brings up its buttons, and presses none of them', async () => {
+test('tapping the time of a message shows its buttons without pressing one', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ole', 'Gesa'])
   await write(owner, 'The ribbon is red')
   const { page } = await site.openAs(owner, path)
@@ -181,7 +181,7 @@ test('a finger that taps the time of a message brings up its buttons, and presse
   expect(await page.locator('.message--editing, [role=dialog]').count()).toBe(0)
 })
 
-test('a message’s button that is reached by keyboard has its tooltip above it', async () => {
+test('a message button that is focused by keyboard shows its tooltip above it', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ove', 'Gila'])
   await write(owner, 'The ribbon is red')
   const { page } = await site.openAs(owner, path)
@@ -193,7 +193,7 @@ test('a message’s button that is reached by keyboard has its tooltip above it'
   expect(x + width).toBeGreaterThan((await button.boundingBox())!.x)
 })
 
-test('what is selected in a message stays so while its author writes on', async () => {
+test('selected text in a message stays selected when its author sends another one', async () => {
   const { olga, gero } = await openBoth('Oona', 'Gino')
   await write(olga, 'First')
   await message(gero, 'First').getByText('First').selectText()
@@ -202,7 +202,7 @@ test('what is selected in a message stays so while its author writes on', async 
   expect(await gero.evaluate(() => getSelection()!.toString())).toBe('First')
 })
 
-test('when the connection is lost while a message is sent, it is there once in the end', async () => {
+test('a message appears once when the connection is lost while it is being sent', async () => {
   const { olga, gero } = await openBoth('Oda', 'Gus')
   site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
   await write(olga, 'Stored, but not answered')
@@ -214,7 +214,7 @@ test('when the connection is lost while a message is sent, it is there once in t
   for (const page of [olga, gero]) expect(await message(page, 'Stored, but not answered').count()).toBe(1)
 })
 
-test('what is typed stays with its group, on every way back', async () => {
+test('a draft stays with its group when switching between groups and pages', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Ola', 'Gai'])
   const other = await openGroupChat(site, [owner, member])
   const { page: olga } = await site.openAs(owner, other.path)
@@ -241,7 +241,7 @@ test('what is typed stays with its group, on every way back', async () => {
   expect(olga.problems).toEqual([])
 })
 
-test('an edit that was left by the browser’s way back opens no message of the next chat', async () => {
+test('leaving an edit with the back button opens no editor in the next chat', async () => {
   const { owner, member, write } = await openGroupChat(site, ['Ole', 'Gitta'])
   const other = await openGroupChat(site, [owner, member])
   for (const chat of [write, other.write]) await chat(owner, 'First of all')

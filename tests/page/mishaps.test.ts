@@ -6,13 +6,13 @@ import { type Relay, startRelay } from './relay.ts'
 
 const site = useSite()
 
-/** What may happen to a connection. */
+/** Simulated faults of a connection. */
 const mishaps = {
   cut: (at: Relay) => at.cut(),
   silence: (at: Relay) => at.silence(),
   'lost answers': (at: Relay) => at.silence(['toPage']),
   'lost requests': (at: Relay) => at.silence(['toServer']),
-  // A working connection loses nothing: the last frames are lost with the connection itself.
+  // A working connection loses no frames. So after the last ones are lost, the connection is cut.
   'the last frames'(at: Relay) {
     at.faults.swallow = { toServer: 1, toPage: 2 }
     setTimeout(() => {
@@ -37,7 +37,7 @@ const mishap = fc.record({
 })
 const series = fc.sample(fc.array(mishap, { minLength: 4, maxLength: 6 }), { seed: 16, numRuns: 20 })
 
-/** Two people in a group. The page of one of them is connected through a relay that no other page uses. */
+/** Opens the chat of a group with two members. The owner's page is connected through its own relay. */
 async function openChat(width: number) {
   const relay = await startRelay(site.server.port)
   const chat = await openGroupChat(site)
@@ -47,7 +47,7 @@ async function openChat(width: number) {
   return { ...chat, page, relay }
 }
 
-/** The one at the page writes through every mishap, and the other one answers. */
+/** Sends messages from both members during each series of faults, and expects each of them exactly once. */
 async function surviveAll(
   { page, relay, groupId, write, member }: Awaited<ReturnType<typeof openChat>>,
   given: typeof series,
@@ -61,7 +61,7 @@ async function surviveAll(
   for (const steps of given) {
     const first = count
     const written: string[] = []
-    /** What a notice covers hears no keys: only what got into the field counts as written. */
+    /** Types a text, and expects it later only if it reached the composer: a notice may block the keyboard. */
     const type = async (text: string) => {
       if (await notice.isVisible()) return
       if (!(await composer.isVisible())) await startWriting(page).catch(() => {})
@@ -106,9 +106,9 @@ async function surviveAll(
   await relay.close()
 }
 
-test('after any mishaps all that was written is there once, and both directions work', async () => {
+test('after any series of connection faults, all messages of both members exist exactly once', async () => {
   const chats = []
-  // One after the other: together they would keep each other from opening in time.
+  // One after the other, since together they could exceed the time limits for opening a page.
   for (const width of [1400, 420, 1400, 420]) chats.push(await openChat(width))
   await Promise.all(chats.map((chat, at) => surviveAll(chat, series.slice(5 * at, 5 * at + 5))))
 }, 400_000)

@@ -8,7 +8,7 @@ const narrow = { viewport: { width: 390, height: 780 } }
 const field = (page: Page) => page.getByRole('button', { name: 'Write something...' })
 const composer = (page: Page) => page.locator('.mobile-message-field [contenteditable=true]')
 
-test('in a narrow window one writes in a composer of its own, which keeps what is not sent', async () => {
+test('the composer of a narrow window keeps its draft when closed, and sends longform messages', async () => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path, narrow)
   await field(page).click()
@@ -34,7 +34,7 @@ test('in a narrow window one writes in a composer of its own, which keeps what i
   expect(page.problems).toEqual([])
 })
 
-test('whoever has scrolled up sees what they send', async () => {
+test('in a narrow window, sending a message scrolls to the end of the chat', async () => {
   const { owner, path, write } = await openGroupChat(site)
   await write(owner, ...Array.from({ length: 30 }, (_, i) => `Message ${i}`))
   const { page } = await site.openAs(owner, path, narrow)
@@ -48,7 +48,7 @@ test('whoever has scrolled up sees what they send', async () => {
   await page.getByRole('button', { name: 'Scroll to End' }).waitFor({ state: 'detached' })
 })
 
-test('on a phone, a long press edits a message, and the closed field opens the emojis', async () => {
+test('on a phone, a long press allows editing a message, and the closed composer opens the emojis', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
   await write(owner, 'Helo')
   const { page } = await site.openAs(owner, path, { ...narrow, hasTouch: true, isMobile: true, colorScheme: 'dark' })
@@ -69,7 +69,7 @@ test('on a phone, a long press edits a message, and the closed field opens the e
   expect(page.problems).toEqual([])
 })
 
-test('when the message that is being edited is deleted, its new text stands below the one begun before', async () => {
+test('in a narrow window, the edited text of a deleted message is added below the draft', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gil', 'Hana'])
   await write(owner, 'Old news')
   const { page } = await site.openAs(owner, path, narrow)
@@ -92,7 +92,7 @@ test('when the message that is being edited is deleted, its new text stands belo
   expect(page.problems).toEqual([])
 })
 
-test('a refused text comes back by keyboard also while another message is edited', async () => {
+test('in a narrow window, a refused message can be edited by keyboard while another one is edited', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ines', 'Jan'])
   await write(owner, 'Old news')
   const { page } = await site.openAs(owner, path, narrow)
@@ -108,7 +108,7 @@ test('a refused text comes back by keyboard also while another message is edited
   await expect.poll(() => composer(page).textContent()).toBe('Refused')
 })
 
-test('pictures can be dropped on the closed field, and a text outlives a visit elsewhere', async () => {
+test('images can be dropped on the closed composer, and its draft survives opening another page', async () => {
   const { owner, path } = await openGroupChat(site, ['Eva', 'Finn'])
   const { page } = await site.openAs(owner, path, narrow)
   await field(page).dispatchEvent('dragover', { dataTransfer: await transferOf(page, 'image/png', 'text/plain') })
@@ -127,7 +127,7 @@ test('pictures can be dropped on the closed field, and a text outlives a visit e
   expect(page.problems).toEqual([])
 })
 
-test('whoever writes while the window changes its width goes on at the same place, and others stay where they are', async () => {
+test('changing the window width keeps the draft, the caret and the focus', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ivo', 'Jana'])
   await write(owner, 'Before')
   const { page } = await site.openAs(owner, path)

@@ -9,14 +9,14 @@ async function create(page: Page, kind: string) {
   await page.locator('.qam-item-button', { hasText: kind }).click()
 }
 const send = (page: Page) => page.locator('.form-wrapper').getByRole('button', { name: 'Create' }).click()
-/** A closed dialog is gone only once it has faded away. */
+/** Waits until a closed dialog has faded out. */
 const closed = (page: Page) => page.locator('.overlay').waitFor({ state: 'detached' })
 const choose = async (page: Page, field: string, option: string) => {
   await page.getByRole('combobox', { name: field }).click()
   await page.getByRole('option', { name: option }).click()
 }
 
-test('a group is created in a list, and only once when its filing fails', async () => {
+test('a new group is added to a list, and created only once when adding it fails at first', async () => {
   const { page } = await site.openAs('Ada', '/groups')
   for (const name of ['Work', 'Play']) {
     await create(page, 'Group List')
@@ -49,7 +49,7 @@ test('a group is created in a list, and only once when its filing fails', async 
   expect(await page.locator('.profile-preview').count()).toBe(1)
 })
 
-test('who is invited joins or declines', async () => {
+test('invited users can accept or decline a group invitation', async () => {
   const { page: ada } = await site.openAs('Olga', '/groups')
   const guests = await Promise.all(['Ben', 'Cleo'].map(name => site.openAs(name, '/find')))
   await create(ada, 'A space for you')
@@ -82,7 +82,7 @@ test('who is invited joins or declines', async () => {
   expect([ada.problems, ...guests.map(({ page }) => page.problems)]).toEqual([[], [], []])
 })
 
-test('the first page offers a first group, whose pages bear its name', async () => {
+test('the Find page offers to create a first group, whose pages show its name', async () => {
   const { page } = await site.openAs('Noa', '/find')
   await page.getByRole('button', { name: 'Create Group' }).click()
   await page.getByLabel('Name').fill('Garden')
@@ -96,7 +96,7 @@ test('the first page offers a first group, whose pages bear its name', async () 
   expect(page.problems).toEqual([])
 })
 
-test('a new group opens also when the page went back beneath its form', async () => {
+test('a new group opens even if the browser went back while its form was open', async () => {
   const { page } = await site.openAs('Ida', '/groups')
   await page.click('#navigation_Find a')
   await page.getByRole('button', { name: 'Create Group' }).click()

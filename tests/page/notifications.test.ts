@@ -20,7 +20,7 @@ async function askForFriendship(name: string, { accountId }: Person) {
   await sender.changeFriend(P.Account.FriendId.AccountId(accountId), request)
 }
 
-test('news stay unread until they are marked, and lead to where they happened', async () => {
+test('notifications stay unread until marked as read, and open the page that they are about', async () => {
   const { page, person: nora } = await site.openAs('Nora', '/notifications')
   await page.getByText('You have no unread notifications at this time').waitFor()
 
@@ -41,10 +41,10 @@ test('news stay unread until they are marked, and lead to where they happened', 
   expect(page.problems).toEqual([])
 })
 
-test('a new account hears of what concerns it, and what it chooses is kept and counted', async () => {
+test('changed notification preferences are saved and counted in the badge', async () => {
   const { page } = await site.openAs('Rosa', '/notifications/preferences')
   const accepted = page.getByRole('group', { name: 'Friend Request Accepted' })
-  // By the second click, the next kind stands there.
+  // After the first click, the next kind is under the mouse. The second click must not change it.
   await accepted.getByText('None').dblclick()
   await expect.poll(() => badge(page)).toContain('1')
   await page.reload()
@@ -61,7 +61,7 @@ test('a new account hears of what concerns it, and what it chooses is kept and c
   expect(page.problems).toEqual([])
 })
 
-test('the log of events tells of later ones without moving what is read', async () => {
+test('the event log announces new events without moving the visible ones', async () => {
   const { page, person } = await site.openAs('Sara', '/events')
   const log = page.locator('.event-information')
   await log.getByText('Baseline event received.').waitFor()
@@ -70,14 +70,14 @@ test('the log of events tells of later ones without moving what is read', async 
   await more.waitFor()
   expect(await log.count()).toBe(1)
   await more.click()
-  // The change itself, and the notification of it.
+  // The event itself, and its notification.
   await expect.poll(() => log.filter({ hasText: 'Theo invited you to be their friend.' }).count()).toBe(2)
   expect(await log.filter({ hasText: 'Notification' }).count()).toBe(1)
   expect(await log.last().innerText()).toContain('Baseline')
   expect([await page.locator('a.event-information').count(), page.problems]).toEqual([0, []])
 })
 
-test('a message that was deleted before anybody saw it leaves no news behind', async () => {
+test('a message that was deleted before it was read leaves no unread notification', async () => {
   const { owner, member, groupId, path, write } = await openGroupChat(site)
   await write(member, 'Oops', 'Hello')
   await member.changeMessage(groupId, 0, P.Chat.MessageChange.State(P.Common.State.Inactive()))
@@ -86,7 +86,7 @@ test('a message that was deleted before anybody saw it leaves no news behind', a
   await expect.poll(() => unreadMessages(owner)).toEqual([])
 })
 
-test('in a narrow window, a message that came behind the open drawer stays new for who goes elsewhere', async () => {
+test('in a narrow window, a message that arrives behind the open drawer stays unread', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Kim', 'Lou'])
   const { page } = await site.openAs(owner, path, { viewport: { width: 390, height: 780 } })
   const home = page.locator('.main-navigation-item', { hasText: 'Home' })

@@ -6,7 +6,7 @@ import { findBarriers, setAccent, signIn, useSite } from './browser.ts'
 const site = useSite({ empty: false })
 
 const SURFACE = '[data-dismissable-layer], .qam-menu'
-/** The pages, and what can be opened on each, one after another. */
+/** Functions that open the menus and dialogs of a page, keyed by its path and then by a name. */
 type Surfaces = Record<string, Record<string, (page: Page) => Promise<void>>>
 const press =
   (name: string | RegExp, button: 'left' | 'right' = 'left') =>
@@ -21,7 +21,7 @@ async function enlarge(page: Page) {
   await page.locator('.light-box-image__image').waitFor()
 }
 
-/** Escape closes one after the other. */
+/** Presses Escape until all menus and dialogs are closed. */
 const closeAll = (page: Page) =>
   expect
     .poll(async () => {
@@ -58,7 +58,7 @@ test.each([
   ['wide', 'light', { viewport: { width: 1280, height: 800 } }, WIDE],
   ['narrow', 'dark', { viewport: { width: 400, height: 800 }, hasTouch: true, isMobile: true }, NARROW],
 ] as const)(
-  'nobody is kept out by what opens above a %s, %s page, nor by its accent',
+  'in a %s window with the %s theme, menus, dialogs and accent colors have no accessibility problems',
   async (_, colorScheme, device, surfaces) => {
     const page = await site.open('/signIn', { ...device, colorScheme, reducedMotion: 'reduce' })
     await signIn(page, 'mira@mirevo.test', 'mirevo-1')

@@ -13,7 +13,7 @@ const { Accepted, Invited } = P.Group.MemberChange
 test.each([
   ['wide', 1280],
   ['narrow', 420],
-])('in a %s window, each profile of an address shows its own news, and a press changes to it', async (_, width) => {
+])('in a %s window, the dock shows the notifications of each profile, and a click switches to it', async (_, width) => {
   const [ada, ben] = [await site.server.newPerson('Ada'), await site.server.newPerson('Ben')]
   const work = await ada.addProfile('Work')
   const [home, garden] = [await createGroup(ada, 'Home'), await createGroup(ben, 'Garden')]
@@ -42,7 +42,7 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
-test('news of another profile stays until its page is shown, also when the dock leads past that', async () => {
+test('notifications of another profile stay unread until their page opens, not just the profile', async () => {
   const [ida, jan] = [await site.server.newPerson('Ida'), await site.server.newPerson('Jan')]
   await ida.addProfile('Work')
   const { page } = await site.openAs(ida, '/me/settings')
@@ -61,7 +61,7 @@ test('news of another profile stays until its page is shown, also when the dock 
   await page.getByRole('button', { name: 'Ida', exact: true }).waitFor()
 })
 
-test('a group that stays open while one changes the profile is docked for that one, too', async () => {
+test('switching the profile with a group open docks the group for the new profile, too', async () => {
   const { owner, groupId, path } = await openGroupChat(site, ['Kim', 'Lea'])
   const work = await owner.addProfile('Work')
   await owner.changeMember(groupId, work, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
@@ -73,7 +73,7 @@ test('a group that stays open while one changes the profile is docked for that o
   expect(pathOf(page)).toBe(path)
 })
 
-test('what one profile has begun stays its own, though another is active before the answer', async () => {
+test('a submitted form applies to its profile, even if another one is active before the response', async () => {
   const uma = await site.server.newPerson('Uma')
   const work = await uma.addProfile('Work')
   const { page } = await site.openAs(uma, '/groups', { baseURL: relay.address })
@@ -83,7 +83,7 @@ test('what one profile has begun stays its own, though another is active before 
     await page.click('#navigation_More button')
     await page.locator('.account-drawer-profile', { hasText: name }).click()
   }
-  /** Sends a form over a slow line, and leaves it for the other profile. */
+  /** Submits a form over a slow connection, and switches to the other profile before the response. */
   async function sendAndLeave() {
     relay.faults.delay = { toServer: 500, toPage: 500 }
     await page.keyboard.press('Enter')

@@ -6,7 +6,7 @@ import { openGroupChat } from './groupChat.ts'
 const site = useSite()
 const NARROW = { width: 500, height: 800 }
 
-/** Somebody who has begun to write. */
+/** Opens a page with a half-filled form. `isBack` expects that the form can be used again after an outage. */
 async function write(name: string, given: Parameters<typeof site.openAs>[2] = {}) {
   const { page } = await site.openAs(name, '/friends', given)
   await page.locator('.main-navigation-item', { hasText: 'More' }).click()
@@ -29,14 +29,14 @@ function cut() {
 }
 const mend = () => void (site.server.faults.refuseConnections = false)
 afterEach(mend)
-/** What the browser tells of this machine's network. What it can reach stays the same. */
+/** Changes the network state that the browser reports, but not the connection itself. */
 const tellOfNetwork = (page: Page, onLine: boolean) =>
   page.evaluate(value => {
     Object.defineProperty(navigator, 'onLine', { configurable: true, value })
     window.dispatchEvent(new Event(value ? 'online' : 'offline'))
   }, onLine)
 
-test('after a short outage the page goes on by itself', async () => {
+test('the page reconnects automatically after a short outage, and keeps its form', async () => {
   const { page, field, isBack } = await write('Ada')
   cut()
   await page.locator('.client-disconnection__interim').waitFor()
@@ -53,7 +53,7 @@ test('after a short outage the page goes on by itself', async () => {
 test.each([
   ['a click', {}],
   ['the keyboard', { viewport: NARROW }],
-])('after a long one it asks, and %s reconnects', async (way, given) => {
+])('after a long outage the page shows a notice, and %s reconnects it', async (way, given) => {
   const { page, isBack } = await write('Bob', given)
   cut()
   await page.getByText('Disconnected').waitFor()
@@ -67,7 +67,7 @@ test.each([
   await isBack()
 })
 
-test('a message is written on where the notice came in between', async () => {
+test('the composer gets its focus and caret back after a disconnection notice', async () => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path)
   const editor = page.locator('.message-composer [contenteditable=true]')
@@ -82,7 +82,7 @@ test('a message is written on where the notice came in between', async () => {
   expect(await editor.textContent()).toBe('Half a sentence')
 })
 
-test('without a network, a server on the same machine is enough', async () => {
+test('the page works without a network if the server is on the same machine', async () => {
   const { page, field, isBack } = await write('Fay')
   const showNotice = vi.fn()
   const notice = page.locator('.client-disconnection__interim, .fullscreen-notice')
@@ -101,7 +101,7 @@ test('without a network, a server on the same machine is enough', async () => {
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
 })
 
-test('behind its notice the page goes on trying', async () => {
+test('the page keeps trying to reconnect while it shows the disconnection notice', async () => {
   const { page, isBack } = await write('Gus')
   cut()
   await page.getByText('Disconnected').waitFor()
@@ -109,7 +109,7 @@ test('behind its notice the page goes on trying', async () => {
   await isBack()
 })
 
-test('what the notice covers hears no key', async () => {
+test('the page behind the disconnection notice ignores the keyboard', async () => {
   const { page, isBack } = await write('Ely')
   cut()
   await page.getByText('Disconnected').waitFor()
@@ -132,9 +132,9 @@ test('what the notice covers hears no key', async () => {
 })
 
 test.each([
-  ['by itself', false],
-  ['by a click', true],
-])('a start without the server is made up for %s', async (_, click) => {
+  ['automatically', false],
+  ['by a click on "Reconnect"', true],
+])('a page that was opened without a server loads later %s', async (_, click) => {
   const { owner, member, path, write } = await openGroupChat(site)
   await write(member, 'Hello')
   const { page } = await site.openAs(owner, '/icon.svg')

@@ -4,7 +4,7 @@ import { openGroupChat, startWriting } from './groupChat.ts'
 
 const site = useSite()
 
-test('a pasted picture is uploaded, sent, and enlarged at the other side', async () => {
+test('a pasted image is uploaded and sent, and the other member can enlarge it', async () => {
   const { owner, member, path } = await openGroupChat(site)
   const { page: ada } = await site.openAs(owner, path)
   const { page: ben } = await site.openAs(member, path)
@@ -25,7 +25,7 @@ test('a pasted picture is uploaded, sent, and enlarged at the other side', async
   expect([...ada.problems, ...ben.problems]).toEqual([])
 })
 
-test('a picture that an outage has kept away is there after it', async () => {
+test('an image that failed to load during an outage loads after reconnecting', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Ina', 'Jon'])
   const { page } = await site.openAs(owner, path)
   await startWriting(page)
@@ -44,7 +44,7 @@ test('a picture that an outage has kept away is there after it', async () => {
   await other.locator('.message .m-image-component__image').waitFor()
 })
 
-test('pictures in a text that only the page itself can open reach the other side', async () => {
+test('images with blob URLs in pasted HTML are uploaded and reach the other member', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Ida', 'Jan'])
   const { page: ida } = await site.openAs(owner, path)
   const { page: jan } = await site.openAs(member, path)
@@ -70,7 +70,7 @@ test('pictures in a text that only the page itself can open reach the other side
   expect([...ida.problems, ...jan.problems]).toEqual([])
 })
 
-test('whoever has scrolled up a little sees what they add and send', async () => {
+test('adding an image or sending a message scrolls the composer into view', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gus', 'Hana'])
   await write(owner, ...Array.from({ length: 30 }, (_, i) => `Message ${i}`))
   const { page } = await site.openAs(owner, path)
@@ -90,7 +90,7 @@ test('whoever has scrolled up a little sees what they add and send', async () =>
   await expect.poll(bottom).toBeLessThan(800)
 })
 
-test('a picture that is dragged in the composer moves', async () => {
+test('dragging an image within the composer moves it', async () => {
   const { owner, path } = await openGroupChat(site, ['Eve', 'Fay'])
   const { page } = await site.openAs(owner, path)
   const text = page.locator('.message-composer [contenteditable=true]')
@@ -106,7 +106,7 @@ test('a picture that is dragged in the composer moves', async () => {
   expect(await page.locator('.message-composer .m-image-component').count()).toBe(1)
 })
 
-test('a GIF is found, sent, and shown at the other side', async () => {
+test('a GIF can be searched for and sent, and reaches the other member', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Cleo', 'Dan'])
   const { page: cleo } = await site.openAs(owner, path)
   const { page: dan } = await site.openAs(member, path)

@@ -13,14 +13,14 @@ async function openCard(page: Page, name: string) {
   return card
 }
 
-/** Drags a file over the header, and lets it go there. */
+/** Drops a file on the header of the profile card. */
 async function dropOnCover(page: Page, type: string) {
   const dataTransfer = await transferOf(page, type)
   for (const step of ['dragenter', 'dragover', 'drop'])
     await page.locator('.profile-page-header').dispatchEvent(step, { dataTransfer })
 }
 
-test('what somebody changes on the own card shows on that of others, and a refusal is told above it', async () => {
+test('changes of a profile card show for other users, and a refused change shows an alert above it', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
   await write(owner, 'Hello')
   const { page: ada } = await site.openAs(owner, path)
@@ -46,13 +46,13 @@ test('what somebody changes on the own card shows on that of others, and a refus
   await own.getByLabel('Name', { exact: true }).fill('')
   await ada.keyboard.press('Enter')
   const alert = ada.locator('.alert-component')
-  // Pressed as long as people do, it has to stand still.
+  // Clicks as slowly as a user does, during which the alert must not move.
   await alert.getByRole('button', { name: 'Close' }).click({ delay: 60 })
   await alert.waitFor({ state: 'detached' })
   expect([await own.count(), await seen.getByRole('heading', { level: 1 }).textContent()]).toEqual([1, 'Ada L.'])
 })
 
-test('links are edited on the card, and leaving their form by the keyboard leaves the card, too', async () => {
+test('profile links can be edited on the card, and Escape in their form also closes the card', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Gil', 'Hal'])
   await write(owner, 'Hello')
   const { page: gil } = await site.openAs(owner, path)
@@ -73,7 +73,7 @@ test('links are edited on the card, and leaving their form by the keyboard leave
   expect([...gil.problems, ...hal.problems]).toEqual([])
 })
 
-test('a form above the card goes on when the window changes its width, which gives the card another frame', async () => {
+test('the links form stays open when a narrower window turns the profile card into a drawer', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ivy', 'Jim'])
   await write(owner, 'Hello')
   const { page } = await site.openAs(owner, path)
@@ -88,7 +88,7 @@ test('a form above the card goes on when the window changes its width, which giv
   expect(page.problems).toEqual([])
 })
 
-test('a card leads to the chats that both share, and closes', async () => {
+test('a profile card lists the shared chats, and closes when one is opened', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
   await write(owner, 'Hello')
   const { page: dan } = await site.openAs(member, path)
@@ -104,7 +104,7 @@ test('a card leads to the chats that both share, and closes', async () => {
   expect(dan.problems).toEqual([])
 })
 
-test('on a phone the card is a drawer, with its dialogs above it', async () => {
+test('on a phone, the profile card is a drawer, and its dialogs open above it', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eve', 'Fay'])
   await write(owner, 'Hello')
   const { page: fay } = await site.openAs(member, path, NARROW)

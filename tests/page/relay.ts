@@ -1,4 +1,4 @@
-/** For tests of the whole page: what real networks do between it and its server. */
+/** Simulates network faults between a page and its server. */
 import { createServer, request } from 'node:http'
 import type { AddressInfo, Socket } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -9,10 +9,10 @@ import type { Site } from './browser.ts'
 type Way = 'toServer' | 'toPage'
 const BOTH: Way[] = ['toServer', 'toPage']
 
-/** A page that is opened at the relay's `address` has its connections led through it. All else passes untouched. */
+/** A proxy for pages that are opened at its `address`. Its faults affect only their WebSocket connections. */
 export type Relay = Awaited<ReturnType<typeof startRelay>>
 
-/** The relay of a test file. A test leaves no faults to the next. */
+/** Starts a relay for the tests of a file, and resets its faults after each test. */
 export function useRelay(site: Site) {
   const relay = {} as Relay
   beforeAll(async () => void Object.assign(relay, await startRelay(site.server.port)))
@@ -58,15 +58,15 @@ export async function startRelay(port: number) {
   return {
     address: `http://127.0.0.1:${(http.address() as AddressInfo).port}`,
     faults,
-    /** Ends all connections at once. */
+    /** Closes all WebSocket connections immediately. */
     cut() {
       for (const line of lines) line.cut()
     },
-    /** All connections seem open from now on, but nothing arrives any more, not even a goodbye. New ones work. */
+    /** Stops delivering data on all current connections, which still seem open. New connections work. */
     silence(ways = BOTH) {
       for (const line of lines) line.silence(ways)
     },
-    /** What comes from now on arrives. What was lost stays lost, and who is silent stays so. */
+    /** Resets the faults for later frames and connections. Lost frames stay lost, silent connections stay silent. */
     mend() {
       Object.assign(faults, new Faults())
     },
@@ -78,17 +78,17 @@ export async function startRelay(port: number) {
   }
 }
 
-/** Switches that work from the moment they are set. */
+/** Faults that apply as soon as they are set. */
 class Faults {
-  /** How long each frame takes, in milliseconds. */
+  /** Delay of each frame, in milliseconds. */
   delay = { toServer: 0, toPage: 0 }
-  /** How many of the next frames are lost, on connections that go on. */
+  /** Number of next frames to drop, on connections that stay open. */
   swallow = { toServer: 0, toPage: 0 }
-  /** What becomes of new connections. One that hangs is never answered. */
+  /** What happens to new connections: `hang` never responds, and `fail` closes them. */
   handshakes: 'work' | 'hang' | 'fail' = 'work'
 }
 
-/** One connection of a page, and the one that goes on with it to the server. */
+/** A connection from a page, with the matching connection to the server. */
 class Line {
   constructor(
     private readonly page: WebSocket,
@@ -108,7 +108,7 @@ class Line {
     if (ways.includes('toPage')) this.server.pause()
   }
 
-  /** Frames keep their order, also when the delay changes, and the end comes after them. */
+  /** Forwards frames in their order, even if the delay changes, and then the end of the connection. */
   private lead(way: Way, from: WebSocket, to: WebSocket, before: Promise<void>) {
     let last = before
     const after = (act: () => void) => {
@@ -120,7 +120,7 @@ class Line {
       else after(() => to.readyState === to.OPEN && to.send(bytes, { binary: isBinary }))
     })
     from.on('close', () => after(() => to.close()))
-    // A broken connection closes by itself.
+    // An error is always followed by a `close` event.
     from.on('error', () => {})
   }
 }

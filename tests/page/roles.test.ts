@@ -9,7 +9,7 @@ import { openGroupChat } from './groupChat.ts'
 const site = useSite()
 const POSTER = 1
 
-/** Changes the role of those who post. */
+/** Changes the role "Poster" of a group. */
 function changeRole(who: Person, groupId: P.Id.GroupId, roleChange: P.Group.RoleChange) {
   const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(POSTER), roleChange))
   return who.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
@@ -19,7 +19,7 @@ const isOn = (page: Page, name: string) => permission(page, name).isChecked()
 const count = (page: Page) => page.locator('.settings-line', { hasText: 'Number of Permissions' }).textContent()
 const sections = (page: Page) => page.locator('.group-role-section:visible').allTextContents()
 
-test('a new role is switched, given to a member, and works in the member’s open page', async () => {
+test('permissions of a new role apply immediately in the open page of a member who gets it', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Ada', 'Ben'])
   const members = path.replace('chat', 'members')
   const { page: ben } = await site.openAs(member, members)
@@ -46,7 +46,7 @@ test('a new role is switched, given to a member, and works in the member’s ope
   expect([ada.problems, ben.problems]).toEqual([[], []])
 })
 
-test('a refused switch goes back, and what another administrator switched stays', async () => {
+test('a refused permission change is undone, and changes by other owners are kept', async () => {
   const { owner, groupId, path } = await openGroupChat(site, ['Olga', 'Gero'])
   const { page } = await site.openAs(owner, path.replace('chat', `members/roles/${POSTER}`))
   const before = await isOn(page, 'Audit Assets')
@@ -67,7 +67,7 @@ test('a refused switch goes back, and what another administrator switched stays'
   expect([await isOn(page, 'View Kits'), await isOn(page, 'Audit Assets')]).toEqual([true, true])
 })
 
-test('two owners see what the other one switches while an answer is awaited, and neither undoes it', async () => {
+test('permission changes by two owners at the same time are all kept and shown to both', async () => {
   const { owner, member, groupId, path } = await openGroupChat(site, ['Ines', 'Omar'])
   await owner.changeMember(groupId, member, P.Group.MemberChange.Role(new P.Id.RoleId(0)))
   const role = path.replace('chat', `members/roles/${POSTER}`)
@@ -94,7 +94,7 @@ test('two owners see what the other one switches while an answer is awaited, and
   expect(await on(ines)).toEqual(all.map(() => true))
 })
 
-test('a role with every permission loses the one that is switched off, and is whole again with it', async () => {
+test('a role with all permissions loses only the one switched off, and has all again when it is back on', async () => {
   const { owner, groupId, path } = await openGroupChat(site, ['Alma', 'Paul'])
   const { All } = P.Permission.GroupPermissions
   await changeRole(owner, groupId, P.Group.RoleChange.Permissions(All()))
@@ -112,7 +112,7 @@ test('a role with every permission loses the one that is switched off, and is wh
   expect(page.problems).toEqual([])
 })
 
-test('others only see what a role may do, and search it', async () => {
+test('members without permissions can view and search the permissions of a role, but not change them', async () => {
   const { member, path } = await openGroupChat(site, ['Rosa', 'Milo'])
   const { page } = await site.openAs(member, path.replace('chat', `members/roles/${POSTER}`))
   await page.getByText('Send Chat Messages').waitFor()
@@ -124,7 +124,7 @@ test('others only see what a role may do, and search it', async () => {
   expect(page.problems).toEqual([])
 })
 
-test('what was told about a role is read once its page is open', async () => {
+test('opening the page of a role marks its notifications as read', async () => {
   const { owner, member, groupId, path } = await openGroupChat(site, ['Nora', 'Otto'])
   const { GroupsChange, GroupNotificationPreferences, NotificationLevel, NotificationPreferences } = P.Account
   const level = new NotificationPreferences({ level: NotificationLevel.App() })

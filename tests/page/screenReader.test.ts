@@ -5,7 +5,7 @@ import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
-/** Keeps what the page's live regions say from now on. */
+/** Records the announcements of the page's live regions. */
 const listen = (page: Page) =>
   page.evaluate(() => {
     const said: string[] = []
@@ -25,7 +25,7 @@ const listen = (page: Page) =>
   })
 const heard = (page: Page) => page.evaluate(() => (globalThis as unknown as { said: string[] }).said.splice(0))
 
-test('new messages are read aloud once, and nothing else of a chat', async () => {
+test('a chat announces new messages once to screen readers, and nothing else', async () => {
   const { owner, member, path, write } = await openGroupChat(site)
   await write(member, ...Array.from({ length: 80 }, (_, at) => `Number ${at}`))
   const { page } = await site.openAs(owner, 'about:blank')
@@ -50,7 +50,7 @@ test('new messages are read aloud once, and nothing else of a chat', async () =>
 })
 
 test.each([1280, 800])(
-  'who edits a message with the keyboard is at it again afterwards, %i pixels wide',
+  'after an edit by keyboard, the focus returns to the message, in a window of %i pixels',
   async width => {
     const { owner, path, write } = await openGroupChat(site, ['Cleo', 'Dan'])
     await write(owner, 'A first draft')
@@ -70,7 +70,7 @@ test.each([1280, 800])(
   },
 )
 
-test('with Tab one leaves a chat of several days after its composer, and goes back day by day', async () => {
+test('Tab leaves the chat after the composer, and Shift+Tab moves back through its messages', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Gil', 'Hana'])
   const today = Date.now()
   for (const [text, days] of Object.entries({ First: 2, Second: 1, Third: 0 })) {
@@ -79,7 +79,7 @@ test('with Tab one leaves a chat of several days after its composer, and goes ba
   }
   vi.useRealTimers()
   const { page } = await site.openAs(owner, path)
-  /** The messages that one comes through on the way out of the chat. */
+  /** Returns the IDs of the messages that get the focus until it leaves the chat. */
   const passed = async (key: string) => {
     const ids = new Set<string>()
     await page.getByRole('textbox', { name: 'New Message' }).focus()
@@ -100,7 +100,7 @@ test('with Tab one leaves a chat of several days after its composer, and goes ba
   expect(await passed('Shift+Tab')).toEqual(['2', '1', '0'])
 })
 
-test('whoever opens a spoiler with the keyboard stays at its text', async () => {
+test('opening a spoiler by keyboard moves the focus to its text', async () => {
   const { owner, path } = await openGroupChat(site, ['Olga', 'Pia'])
   const { page } = await site.openAs(owner, path)
   await page.getByRole('textbox', { name: 'New Message' }).fill('The butler')
@@ -112,7 +112,7 @@ test('whoever opens a spoiler with the keyboard stays at its text', async () => 
   expect(await page.evaluate(() => document.activeElement!.textContent)).toBe('The butler')
 })
 
-test('whoever comes to another page hears its name', async () => {
+test('opening a page announces its title to screen readers', async () => {
   const { owner, path } = await openGroupChat(site, ['Kay', 'Lea'])
   const { page } = await site.openAs(owner, '/friends/request')
   await listen(page)
@@ -130,7 +130,7 @@ test('whoever comes to another page hears its name', async () => {
   await expect.poll(() => heard(page)).toContain('Sign In')
 })
 
-test('whoever searches for somebody hears how many were found', async () => {
+test('a search announces the number of its results to screen readers', async () => {
   await site.server.newPerson('Sigrid')
   const { page } = await site.openAs('Rosa')
   for (const path of ['/find', '/friends/request']) {
@@ -141,7 +141,7 @@ test('whoever searches for somebody hears how many were found', async () => {
   }
 })
 
-test('a new profile picture is heard of once it is there', async () => {
+test('a saved profile picture is announced to screen readers', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Mona', 'Ned'])
   await write(owner, 'Hello')
   const { page } = await site.openAs(owner, path)
@@ -154,7 +154,7 @@ test('a new profile picture is heard of once it is there', async () => {
   await expect.poll(() => heard(page)).toEqual(['Profile Picture Saved'])
 })
 
-test('behind a dialog nothing of a chat is read or reached', async () => {
+test('a chat behind a dialog is hidden from screen readers', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ina', 'Jim'])
   await write(owner, 'To be deleted')
   const { page } = await site.openAs(owner, path)
@@ -166,7 +166,7 @@ test('behind a dialog nothing of a chat is read or reached', async () => {
   await message.waitFor()
 })
 
-test('wherever a dot says that a group has news, its name does as well', async () => {
+test('buttons and links with a notification dot also mention the notifications in their names', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Eva', 'Finn'])
   const { page } = await site.openAs(owner, '/find')
   const control = (role: 'button' | 'link', name: string) => page.getByRole(role, { name, exact: true }).waitFor()

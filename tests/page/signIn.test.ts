@@ -5,7 +5,7 @@ import { fillIn, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite()
 
-test('a first start leads to the sign-in, which sends nothing that is empty', async () => {
+test('the first start opens the sign-in page, which requires an address and a password', async () => {
   const page = await site.open()
   await page.getByRole('button', { name: 'Sign In', exact: true }).click()
   await page.getByText('An email address is required.').waitFor()
@@ -14,7 +14,7 @@ test('a first start leads to the sign-in, which sends nothing that is empty', as
   expect(page.problems).toEqual([])
 })
 
-test('the link of an invitation fills in the address, and leads members to their friends', async () => {
+test('an invitation link fills in the email address, or opens the friends page if signed in', async () => {
   const page = await site.open('/signUp?email=ines%40example.org&token=abc')
   await page.waitForLoadState('networkidle')
   expect(await page.getByLabel(/^Email Address/).inputValue()).toBe('ines@example.org')
@@ -24,14 +24,14 @@ test('the link of an invitation fills in the address, and leads members to their
   await member.getByText('No Friends Yet').waitFor()
 })
 
-test('a bookmark of the sign-in leads on whoever is signed in', async () => {
+test('the sign-in page redirects signed-in users to the Find page', async () => {
   const { page } = await site.openAs('Pia', '/signIn')
   await page.waitForURL('**/find')
   await page.locator('.app-wrapper').waitFor()
   expect(page.problems).toEqual([])
 })
 
-test('from the sign-up over the mailed link into the frame, out again and back', async () => {
+test('a user can sign up, activate the account by mail, sign out and sign in again', async () => {
   const [address, password] = ['ines@example.org', 'Correct-horse-1']
   const page = await site.open('/signUp')
   await fillIn(page, { Name: 'Ines', 'Email Address': address, Password: password })
@@ -58,7 +58,7 @@ test('from the sign-up over the mailed link into the frame, out again and back',
   expect(page.problems).toEqual([])
 })
 
-test('who tries again with a session that has ended meanwhile is told, and can sign in', async () => {
+test('retrying a start with an expired session opens the sign-in page with a message', async () => {
   const rita = await site.server.newPerson('Rita')
   const refusals = [refuse.notFound(''), refuse.unauthenticated('')]
   site.server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)

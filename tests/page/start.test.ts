@@ -3,7 +3,7 @@ import { findBarriers, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
 
-test('a signed-in start shows the page itself and nothing else, and so does a reload', async () => {
+test('a start or reload with a session opens the page without a detour through other pages', async () => {
   const { page } = await site.openAs('Ada', '/friends')
   const shown: string[] = []
   page.on('framenavigated', frame => shown.push(new URL(frame.url()).pathname))
@@ -21,10 +21,10 @@ test('a signed-in start shows the page itself and nothing else, and so does a re
   expect(page.problems).toEqual([])
 })
 
-test('what shows through the start screen can be used already', async () => {
+test('the page can be used while the start screen is fading out', async () => {
   const { page } = await site.openAs('Ada', 'about:blank')
   await page.addInitScript(() => {
-    // The screen takes a minute to go.
+    // Makes the start screen fade out for a minute.
     addEventListener('DOMContentLoaded', () => document.documentElement.style.setProperty('--ui-base', '60s'))
   })
   await page.goto('/friends')
@@ -33,7 +33,7 @@ test('what shows through the start screen can be used already', async () => {
   expect(await page.locator('.initialization-screen').count()).toBe(1)
 })
 
-test('the first page needs no code of the editor or of another page', async () => {
+test('the sign-in page loads no code of the editor or of other pages', async () => {
   const page = await site.open('/icon.svg')
   const scripts: Promise<string>[] = []
   page.on('response', response => {
@@ -48,7 +48,7 @@ test('the first page needs no code of the editor or of another page', async () =
   ])
 })
 
-test.each(['light', 'dark'] as const)('nobody is kept out of the first pages in the %s theme', async colorScheme => {
+test.each(['light', 'dark'] as const)('the first pages are accessible in the %s theme', async colorScheme => {
   const guest = await site.open('/signIn', { colorScheme, reducedMotion: 'reduce' })
   await guest.locator('.sign-in-form').waitFor()
   expect(await guest.evaluate(() => document.documentElement.dataset.colorScheme)).toBe(colorScheme)

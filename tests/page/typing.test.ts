@@ -10,7 +10,7 @@ const WIDE = { width: 1400, height: 900 }
 const NARROW = { width: 420, height: 900 }
 const written = async (page: Page) => (await composerOf(page).innerText()).trim()
 
-/** As a real keyboard does, also for letters that the driver's own one lacks. */
+/** Sends real key events, even for letters that `page.keyboard` has no key for. */
 async function typeKeys(page: Page, keys: Iterable<string>) {
   const devtools = await page.context().newCDPSession(page)
   for (const key of keys)
@@ -21,7 +21,7 @@ async function typeKeys(page: Page, keys: Iterable<string>) {
 test.each([
   ['wide', WIDE],
   ['narrow', NARROW],
-])('in a %s window, any sign begins a message but a blank and a shortcut', async (_, size) => {
+])('in a %s window, typing any character but a space or a shortcut starts a message', async (_, size) => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path, { viewport: size })
   for (const text of ['Ä b', '(+1)', 'λόγος']) {
@@ -38,7 +38,7 @@ test.each([
   expect(page.problems).toEqual([])
 })
 
-test('a message also begins after a secondary click, of which a menu has taken the end', async () => {
+test('typing starts a message after a right click whose mouseup event went to a menu', async () => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path)
   await startWriting(page)
@@ -48,7 +48,7 @@ test('a message also begins after a secondary click, of which a menu has taken t
   await expect.poll(() => written(page)).toBe('Hi')
 })
 
-test('what is typed from the click on another chat on goes behind the draft there', async () => {
+test('text typed while switching to another chat is appended to the draft of that chat', async () => {
   const { owner, path } = await openGroupChat(site)
   const kitchen = await createGroup(owner, 'Kitchen')
   const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`)
@@ -69,7 +69,7 @@ test('what is typed from the click on another chat on goes behind the draft ther
   await page.keyboard.type(' milxk')
   await expect.poll(() => written(page)).toBe('Tea, milxk')
 
-  // While the page goes back, the focus is still in the composer of the chat that it leaves.
+  // Right after going back, the focus is still in the composer of the previous chat.
   await page.evaluate(() => {
     const isGone = new Promise(resolve => window.addEventListener('popstate', resolve, { once: true }))
     history.back()
@@ -80,7 +80,7 @@ test('what is typed from the click on another chat on goes behind the draft ther
   expect(page.problems).toEqual([])
 })
 
-/** Goes to a chat whose messages take a while to come. */
+/** Opens a chat over a slow connection, and returns before its messages have loaded. */
 async function openSlowChat() {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, '/friends', { baseURL: relay.address })
@@ -92,7 +92,7 @@ async function openSlowChat() {
   return page
 }
 
-test('what was typed while a chat was on its way is sent by Enter once it is there', async () => {
+test('text typed while a chat is loading can be sent with Enter after it has loaded', async () => {
   const page = await openSlowChat()
   await page.keyboard.type('Hello')
   await expect.poll(() => written(page)).toBe('Hello')
@@ -101,7 +101,7 @@ test('what was typed while a chat was on its way is sent by Enter once it is the
   await page.locator('.message', { hasText: 'Hello' }).waitFor()
 })
 
-test('a word that is being composed while its chat comes is written once, behind those before it', async () => {
+test('an IME composition during the loading of a chat is inserted once, after the typed text', async () => {
   const page = await openSlowChat()
   const devtools = await page.context().newCDPSession(page)
   await page.keyboard.type('No. 1')
@@ -111,7 +111,7 @@ test('a word that is being composed while its chat comes is written once, behind
   await expect.poll(() => written(page)).toBe('No. 1番')
 })
 
-test('what was typed for a chat that was left before it came stays there', async () => {
+test('text typed in a chat that was left before it loaded stays in that chat', async () => {
   const { owner, path } = await openGroupChat(site)
   const kitchen = await createGroup(owner, 'Kitchen')
   const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`, { baseURL: relay.address })

@@ -19,7 +19,7 @@ async function send(page: Page, text: string) {
 test.each([
   ['wide', 1400],
   ['narrow', 420],
-])('in a %s window, what was not sent when the last one closed is there again, and sent once', async (_, width) => {
+])('in a %s window, messages left unsent by a closed window are restored, and sent only once', async (_, width) => {
   const { owner, member, groupId, path, write } = await openGroupChat(site)
   const viewport = { width, height: 900 }
   const { page } = await site.openAs(owner, path, { baseURL: relay.address, viewport })
@@ -58,7 +58,7 @@ test.each([
   expect(await failure(last).count()).toBe(0)
 })
 
-test('a message that one window could not send belongs to it while it is open, and to nobody after signing out', async () => {
+test('an unsent message moves to another window when its own closes, and signing out deletes it', async () => {
   const { owner, path } = await openGroupChat(site, ['Eva', 'Fee'])
   const { page } = await site.openAs(owner, path)
   site.refuse('GroupChangeMessage', 'Too long')

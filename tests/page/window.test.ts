@@ -1,4 +1,4 @@
-/** The product as `npm start` shows it: the built page in the shell's own window. */
+/** Tests the built page in the shell's window, as `npm start` shows it. */
 import { inject, test } from 'vitest'
 import { PASSWORD, startTestServer } from '#server/testing.ts'
 import { signIn } from './browser.ts'
@@ -6,7 +6,7 @@ import { startProgram, useProgramFolder } from '../shell/program.ts'
 
 const folder = useProgramFolder()
 
-test('a person signs in and is still signed in after a restart', { timeout: 90_000 }, async () => {
+test('a signed-in user stays signed in after a restart of the program', { timeout: 90_000 }, async () => {
   const server = await startTestServer()
   const { address } = await server.newPerson('Ada')
   const host = `127.0.0.1:${server.port}`

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { promisify } from 'node:util'
 import x11 from 'x11'
 
-/** A display that nobody sees, with a number that is free and, unless told otherwise, a window manager. */
+/** Starts a virtual display with a free number and, by default, a window manager. */
 export async function startDisplay({ size = '1920x1080', isManaged = true } = {}) {
   const args = ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp']
   const server = spawn('Xvfb', args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
@@ -27,15 +27,15 @@ async function startManager(display: string) {
   return manager
 }
 
-/** Connects to the display in the environment. */
+/** Connects to the display in `DISPLAY`. */
 async function connect() {
   const display = await promisify(x11.createClient)()
-  // A window may be gone by the time it is asked about. Whoever asked hears of it, too.
+  // A request about a closed window fails. Its own callback gets the error, too.
   display.client.on('error', () => {})
   return display
 }
 
-/** The windows that a task bar would show on the display in the environment. */
+/** Connects to the windows that a task bar would show on the display in `DISPLAY`. */
 async function connectWindows() {
   const { client, screen } = await connect()
   const atom = promisify(client.InternAtom.bind(client, false))
@@ -52,13 +52,13 @@ async function connectWindows() {
   }
 }
 
-/** The titles of the windows that can be seen on the display in the environment. */
+/** Returns a function that reads the titles of the open windows on the display in `DISPLAY`. */
 export async function connectTitles() {
   const { ids, titleOf } = await connectWindows()
   return async () => Promise.all((await ids()).map(titleOf))
 }
 
-/** Brings back what was minimised, with the focus. */
+/** Restores minimized windows, which also get the focus. */
 export async function restoreWindows() {
   const { ids, restore } = await connectWindows()
   for (const id of await ids()) restore(id)

@@ -7,7 +7,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { startDisplay } from './display.ts'
 
-it('shows an error as it is, until its button is pressed', { timeout: 30_000 }, async () => {
+it('the error window shows the error as plain text until its button is clicked', { timeout: 30_000 }, async () => {
   const folder = mkdtempSync(join(tmpdir(), 'error-box-'))
   const display = await startDisplay()
   vi.stubEnv('DISPLAY', display.name)
@@ -20,7 +20,7 @@ it('shows an error as it is, until its button is pressed', { timeout: 30_000 }, 
   onTestFinished(async () => {
     await platform.quit()
     display.stop()
-    // The browser's last processes still write for a moment.
+    // The browser's last processes still write files for a moment.
     await vi.waitFor(() => rmSync(folder, { recursive: true, force: true }), 10_000)
   })
 
@@ -33,7 +33,7 @@ it('shows an error as it is, until its button is pressed', { timeout: 30_000 }, 
   await vi.waitFor(async () => expect(await findBox().title()).toBe('Error:'), 10_000)
   expect(await findBox().locator('pre').textContent()).toBe(text)
   expect(closed).not.toHaveBeenCalled()
-  // The box may be gone before the click has been answered.
+  // The window may close before the click returns.
   void findBox()
     .locator('button')
     .click()

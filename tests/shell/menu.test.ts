@@ -52,7 +52,7 @@ beforeEach(async () => {
   await page.goto(ORIGIN)
 })
 
-/** The open menu as assistive technology reads it, which sees into its closed root. */
+/** Reads the open menu from the accessibility tree, since its shadow root is closed. */
 async function menu() {
   const { nodes } = await session.send('Accessibility.getFullAXTree')
   return nodes
@@ -73,7 +73,7 @@ async function choose(label: string) {
 const press = (id: string) => page.click(`#${id}`, { button: 'right', position: { x: 8, y: 8 } })
 const select = (id: string) => page.click(`#${id}`, { clickCount: 3 })
 
-it('offers what applies to what was pressed', async () => {
+it('the context menu offers only commands that apply to the clicked element', async () => {
   const offers: Record<string, string[]> = {
     field: ['Paste', 'Select all'],
     editor: ['Undo', 'Redo', 'Paste', 'Select all'],
@@ -102,7 +102,7 @@ it('offers what applies to what was pressed', async () => {
   }
 })
 
-it('edits the field that was pressed', async () => {
+it('the context menu edits the clicked field', async () => {
   const value = () => page.inputValue('#field')
   const act = async (label: string) => {
     await press('field')
@@ -126,7 +126,7 @@ it('edits the field that was pressed', async () => {
   expect(await value()).toBe('new')
 })
 
-it('goes by the keyboard, and the page hears nothing of it', async () => {
+it('the context menu works by keyboard, and the page does not receive its keys', async () => {
   await select('field')
   await press('field')
   await page.evaluate('heard = []')
@@ -139,7 +139,7 @@ it('goes by the keyboard, and the page hears nothing of it', async () => {
   expect(await page.evaluate('heard')).toEqual(['x'])
 })
 
-it('closes at a click elsewhere, at scrolling and when the window loses the focus', async () => {
+it('the context menu closes on an outside click, on scrolling and when the window loses focus', async () => {
   const ends = {
     click: () => page.mouse.click(600, 450),
     scrolling: () => page.mouse.wheel(0, 50),
@@ -158,7 +158,7 @@ it('closes at a click elsewhere, at scrolling and when the window loses the focu
   expect(await labels()).toContain('Paste')
 })
 
-it('copies the address of a link, and saves and copies a picture of another host', async () => {
+it('the context menu copies link addresses, and saves and copies images from other hosts', async () => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   await press('link')
   await choose('Copy link address')
@@ -175,7 +175,7 @@ it('copies the address of a link, and saves and copies a picture of another host
   await expect.poll(copied).toEqual(['image/png'])
 })
 
-it('keeps the keys of the browser from leaving, but not from the page', async () => {
+it('browser shortcuts such as Ctrl+N are disabled, but the page still receives the keys', async () => {
   const listen = () =>
     page.evaluate(`addEventListener('keydown', event => setTimeout(() => (last = event.defaultPrevented)))`)
   await listen()

@@ -1,4 +1,4 @@
-/** The engine of the windows, looked into through the browser's own port and the display's list of windows. */
+/** Tests the platform that opens the shell's windows, through the browser's debugging port and the window list. */
 import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -62,7 +62,7 @@ afterAll(async () => {
 
 const pages = () => browser.contexts()[0]!.pages()
 
-/** A window that goes with its test, also when that fails. */
+/** Opens a window that closes at the end of the test, even if the test fails. */
 async function open(given: Partial<WindowOptions> = {}) {
   const before = pages()
   const window = await platform.open({ url: `${ORIGIN}/a/path`, width: 700, height: 500, ...given })
@@ -72,7 +72,7 @@ async function open(given: Partial<WindowOptions> = {}) {
   return { window, page }
 }
 
-it('answers from the folders of its origin, and from nowhere else', async () => {
+it("the app's origin serves only files from its own folders", async () => {
   const { window, page } = await open()
   expect(await page.title()).toBe('A page')
   expect(window.address).toBe(`${ORIGIN}/a/path`)
@@ -94,7 +94,7 @@ it('answers from the folders of its origin, and from nowhere else', async () => 
   await vi.waitFor(() => expect(window.address).toBe(`${ORIGIN}/another`), SOON)
 })
 
-it('lets a page make the requests of its bridge, and its frames none', async () => {
+it('a page can call its bridge functions, but its frames cannot', async () => {
   const refuse = () => {
     throw new Error('Not now')
   }
@@ -106,7 +106,7 @@ it('lets a page make the requests of its bridge, and its frames none', async () 
   expect(await page.frames()[1]!.evaluate(foreign)).toEqual([])
 })
 
-it('leads the window back when a frame of another site takes it over, and offers that document nothing', async () => {
+it('a window returns to its page when a foreign frame navigates it, and the foreign page gets no bridge', async () => {
   const { window, page } = await open({ bridges: { helper: { secret: () => 'secret' } } })
   const told: string[] = []
   const taken = `<script>
@@ -129,7 +129,7 @@ it('leads the window back when a frame of another site takes it over, and offers
   server.close()
 })
 
-it('tells where links lead that would leave the window, and stays', async () => {
+it('a link to another site emits a link event and does not navigate the window', async () => {
   const { window, page } = await open()
   const links: string[] = []
   window.on('link', address => links.push(address))
@@ -156,7 +156,7 @@ it('tells where links lead that would leave the window, and stays', async () => 
   await vi.waitFor(() => expect(pages()).toEqual([page]), SOON)
 })
 
-it('tells where a link in a frame leads, however long its server takes to answer', async () => {
+it('a link in a frame emits its link event without waiting for its server', async () => {
   const { window, page } = await open()
   const links: string[] = []
   window.on('link', address => links.push(address))
@@ -173,7 +173,7 @@ it('tells where a link in a frame leads, however long its server takes to answer
   server.close()
 })
 
-it('says where a saved file is, and fails where nothing opens an address', async () => {
+it('a notice shows the path of a saved file, and openOutside rejects when opening an address fails', async () => {
   const { window, page } = await open()
   await page.evaluate(`Object.assign(document.createElement('a'), { href: '/data.json', download: '' }).click()`)
   await page
@@ -202,12 +202,12 @@ it('says where a saved file is, and fails where nothing opens an address', async
   }
 })
 
-it('hides a window until it is shown, and lets clicks through the splash above it', async () => {
+it('a hidden window appears when shown, and clicks pass through the splash screen above it', async () => {
   const titles = await connectTitles()
   const { window, page } = await open({ x: 100, y: 100, hidden: true })
   const splash = await open({ x: 150, y: 150, width: 300, height: 200, splash: true })
   await vi.waitFor(async () => expect(await titles()).toHaveLength(1), SOON)
-  // Frames come before the window is seen, or pages that wait for one would never be ready.
+  // A hidden window still renders frames. Otherwise, pages that wait for one would never be ready.
   await page.evaluate('new Promise(requestAnimationFrame)')
 
   await window.show({ focus: false })
@@ -219,13 +219,13 @@ it('hides a window until it is shown, and lets clicks through the splash above i
   expect(await splash.page.title()).toBe('A page')
 })
 
-it('tells when another program takes the focus, and when it comes back', async () => {
+it('a window emits blur when another program takes the focus, and focus when it gets it back', async () => {
   const { window, page } = await open({ hidden: true })
   const told: string[] = []
   window.on('focus', () => told.push('focus'))
   window.on('blur', () => told.push('blur'))
   await window.show({ focus: true })
-  // A focus that the window has only for a moment isn't told.
+  // A focus that lasts only for a moment isn't reported.
   await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
   const use = await platform.lastUse()
   expect(await platform.lastUse()).toBe(use)
@@ -243,19 +243,19 @@ it('tells when another program takes the focus, and when it comes back', async (
   await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
 })
 
-it('hands a second start over to the first', async () => {
+it('a second start activates the running program and opens no window itself', async () => {
   const started = vi.fn()
   platform.onActivate(started)
   expect(await openPlatform(options)).toBeNull()
   await vi.waitFor(() => expect(started).toHaveBeenCalledOnce(), SOON)
   expect(pages()).toEqual([])
-  // A start that does no more than call the running program is heard as well.
+  // `callRunning` alone activates the running program, too.
   expect(await callRunning(options.profile)).toBe(true)
   await vi.waitFor(() => expect(started).toHaveBeenCalledTimes(2), SOON)
   expect(await callRunning(join(folder, 'other'))).toBe(false)
 })
 
-it('is called up by whoever has closed all windows and opens one of the browserâ€™s', async () => {
+it('a new browser window activates the program when no window is open, and is closed', async () => {
   const called = vi.fn()
   platform.onActivate(called)
   const devTools = await browser.newBrowserCDPSession()
@@ -264,7 +264,7 @@ it('is called up by whoever has closed all windows and opens one of the browserâ
   expect(pages()).toEqual([])
 })
 
-it('says why no window can open', async () => {
+it('opening the platform fails with the reason when there is no browser or no display', async () => {
   const profile = join(folder, 'other')
   await expect(openPlatform({ ...options, profile, program: '/nowhere/browser' })).rejects.toThrow(NoWindows)
   vi.stubEnv('DISPLAY', '')

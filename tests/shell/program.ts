@@ -15,7 +15,7 @@ const SOON = { timeout: 20_000, interval: 50 }
 
 export const newFolder = () => mkdtempSync(join(tmpdir(), 'mirevo-program-'))
 
-/** A folder for the programs of a test file, whose windows get a display. Both go after the last test. */
+/** Creates a folder and a virtual display for the programs of a test file, and removes them after its last test. */
 export function useProgramFolder() {
   const folder = newFolder()
   beforeAll(async () => {
@@ -29,7 +29,10 @@ export function useProgramFolder() {
   return folder
 }
 
-/** Stands for the product's hosts. It lets only somebody else's pages read its answers, and notes who asked. */
+/**
+ * Starts an HTTPS server in place of the product's hosts. Its CORS header allows only a foreign origin. `seen` lists
+ * the `Origin` headers of the requests.
+ */
 export async function startHost() {
   const folder = newFolder()
   const [key, certificate] = [join(folder, 'key.pem'), join(folder, 'certificate.pem')]
@@ -54,7 +57,7 @@ export async function startHost() {
   return { port: (server.address() as AddressInfo).port, certificate, seen, stop }
 }
 
-/** How a file of this folder is run. */
+/** Returns the command that runs a script of this repository. */
 export const run = (path: string, ...options: string[]) => [
   process.execPath,
   '--import',
@@ -64,8 +67,8 @@ export const run = (path: string, ...options: string[]) => [
 ]
 
 /**
- * The installed program as a person starts it, with the tests' page and a browser that tests can look into. `scale` is
- * how many pixels of the display one of the page takes.
+ * Starts the installed program as a user does, with the test page and a browser with a debugging port. `scale` is the
+ * number of display pixels per CSS pixel.
  */
 export async function startProgram(
   folder: string,
@@ -106,12 +109,12 @@ export async function startProgram(
     child,
     ended,
     said: () => said,
-    /** The addresses that left for the system's browser. */
+    /** Returns the addresses that were opened in the system's browser. */
     opened: () => readFileSync(opened, 'utf8').trim().split('\n'),
-    /** What is remembered of the main window. */
+    /** Returns the stored position, size and state of the main window. */
     windowState: () => JSON.parse(readFileSync(join(folder, 'settings.json'), 'utf8'))['windowState.main'],
     browsers: () => processesWith(profile),
-    /** By its title or, where that begins with a slash, by its path. */
+    /** Finds a page by its title or, if `name` begins with a slash, by its path. */
     findPage: (name: string): Promise<Page> =>
       vi.waitFor(async () => {
         const port = readFileSync(portFile, 'utf8').split('\n')[0]

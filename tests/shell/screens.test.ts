@@ -1,4 +1,4 @@
-/** The whole program on screens, at zooms and with disks that leave it little room. */
+/** Tests the whole program on small screens, with page zoom and with a full disk. */
 import { rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
@@ -31,7 +31,7 @@ async function start(folder: string, scale?: number) {
 const placeOf = (page: Page) =>
   page.evaluate(() => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight }))
 
-/** A window manager moves and shrinks a new window in several steps. The program takes note of it once it rests. */
+/** Waits until the window manager stops moving and resizing the new window, and the program has stored its bounds. */
 async function placeAtRest({ page, windowState }: Awaited<ReturnType<typeof start>>) {
   let seen: unknown
   const rest = async () => {
@@ -62,7 +62,7 @@ test.each([
   { size: '2880x1800', scale: 2, state: ODD },
   { size: '1280x720', factor: 2.5 },
   { size: '1440x900', factor: 0.5 },
-])('the window is within the screen, and there again: %j', { timeout: 90_000 }, async given => {
+])('the window fits the screen and keeps its place after a restart: %j', { timeout: 90_000 }, async given => {
   const { size, isManaged, state, scale = 1, factor } = given
   const folder = await prepare({ size, isManaged }, state)
   const first = await start(folder, scale)
@@ -85,7 +85,7 @@ test.each([
   expect(second.windowState()).toEqual(kept)
 })
 
-test('a full disk forgets where the window was, and ends nothing', { timeout: 60_000 }, async () => {
+test('the program keeps running if a full disk prevents storing the window bounds', { timeout: 60_000 }, async () => {
   const folder = await prepare({})
   const { page, said, stop } = await start(folder)
   symlinkSync('/dev/full', join(folder, 'settings.json.new'))

@@ -1,4 +1,4 @@
-/** The whole program: windows on a display, a page that speaks with the shell, and hosts on this machine. */
+/** Tests the whole program: its windows, the bridge between page and shell, and requests to local hosts. */
 import type { Page } from 'playwright-core'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { connectTitles } from './display.ts'
@@ -30,7 +30,7 @@ async function windowOf(page: Page) {
 }
 
 test(
-  'the page shows when it asks, and speaks with the shell and the product’s hosts',
+  'the page appears when it hides the splash screen, and can call the shell and the product’s hosts',
   { timeout: 60_000 },
   async () => {
     const host = await startHost()
@@ -75,7 +75,7 @@ test(
   },
 )
 
-test('the window keeps its place, its size and its maximised state over restarts', { timeout: 60_000 }, async () => {
+test('the window keeps its position, size and maximized state after a restart', { timeout: 60_000 }, async () => {
   const first = await start()
   await first.page.evaluate('shellBridge.hideSplashScreen()')
   const window = await windowOf(first.page)
@@ -105,7 +105,7 @@ test('the window keeps its place, its size and its maximised state over restarts
 })
 
 test(
-  'a page that never asks is shown all the same, and the program ends with its window',
+  'a page that never hides the splash screen appears anyway, and closing it ends the program',
   { timeout: 60_000 },
   async () => {
     const program = await start()
@@ -116,15 +116,15 @@ test(
   },
 )
 
-test('the program goes on when nobody takes its words any more', { timeout: 60_000 }, async () => {
+test('the program keeps running when its output streams are closed', { timeout: 60_000 }, async () => {
   const { child, page, stop } = await start()
   for (const output of [child.stdout, child.stderr]) output.destroy()
-  // Each writes a line.
+  // Each call writes a line of output.
   for (let times = 0; times < 3; times++) await page.evaluate('shellBridge.hideSplashScreen()')
   await stop()
 })
 
-test.each(['program', 'browser'] as const)('nothing outlives a killed %s', { timeout: 60_000 }, async killed => {
+test.each(['program', 'browser'] as const)('no process outlives a killed %s', { timeout: 60_000 }, async killed => {
   const program = await start()
   const browsers = program.browsers()
   expect(browsers.length).toBeGreaterThan(1)

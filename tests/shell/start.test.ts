@@ -1,4 +1,4 @@
-/** `npm start` as others meet it: who ends it, and who starts it again. */
+/** Tests `npm start`: its help, its end, and a start beside a running server. */
 import { execFileSync } from 'node:child_process'
 import { cpSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
@@ -11,7 +11,7 @@ const PAGE = 'Test page'
 
 const folder = useProgramFolder()
 
-test('how it is used is told before there are any packages', () => {
+test('npm start shows its help before packages are installed', () => {
   const bare = newFolder()
   onTestFinished(() => rmSync(bare, { recursive: true }))
   for (const file of ['npmStart.mjs', 'startOptions.mjs'])
@@ -22,12 +22,12 @@ test('how it is used is told before there are any packages', () => {
 })
 
 test.each([
-  ['a terminal that closes', (shell: number) => process.kill(-shell, 'SIGHUP')],
-  ['a shell that is ended', (shell: number) => process.kill(shell, 'SIGTERM')],
-])('%s ends all that runs in it, and takes no text along', { timeout: 60_000 }, async (_, end) => {
+  ['closing the terminal', (shell: number) => process.kill(-shell, 'SIGHUP')],
+  ['ending the shell process', (shell: number) => process.kill(shell, 'SIGTERM')],
+])('%s ends the whole program, and the page still saves its text', { timeout: 60_000 }, async (_, end) => {
   const person = newFolder()
   onTestFinished(() => rmSync(person, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 }))
-  // As npm starts it, in a session of its own as a terminal has.
+  // Started as npm does it, in a separate process session like that of a terminal.
   const line = `${run('app/updates/start.ts').join(' ')}; exit`
   const start = () => startProgram(person, { npm_lifecycle_event: 'start' }, ['setsid', 'sh', '-c', line])
   const program = await start()
@@ -42,7 +42,7 @@ test.each([
   await vi.waitFor(() => expect(next.browsers()).toEqual([]), SOON)
 })
 
-test('where a server has the folder, the next start opens a window on it', { timeout: 60_000 }, async () => {
+test('npm start opens a window on a server that already uses the data folder', { timeout: 60_000 }, async () => {
   const { child, address } = await spawnServer(folder)
   onTestFinished(() => void child.kill())
   const command = run('tools/start.ts', '--port', '0', '--data', folder)

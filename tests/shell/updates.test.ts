@@ -1,4 +1,4 @@
-/** The installed program with its launcher, and a feed that offers a signed release when a test says so. */
+/** Tests updates of the installed program, with a local feed that offers a signed release on demand. */
 import { generateKeyPairSync } from 'node:crypto'
 import { cpSync, existsSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
@@ -22,7 +22,7 @@ function install(name: string, version: string) {
   return home
 }
 
-test('a release waits while somebody types, and comes when nothing would be lost', { timeout: 90_000 }, async () => {
+test('an update waits while the page has unsaved text, and is then installed', { timeout: 90_000 }, async () => {
   const display = await startDisplay()
   vi.stubEnv('DISPLAY', display.name)
   const home = install('home', '1.0.0')
@@ -57,7 +57,7 @@ test('a release waits while somebody types, and comes when nothing would be lost
   await page.fill('#text', 'half a sen')
   offer()
   await vi.waitFor(() => expect(program.said()).toContain('AUTO UPDATE DOWNLOADED'), SOON)
-  // Long enough for the shell to have asked twice.
+  // Long enough for the shell to ask the page twice.
   await page.waitForTimeout(6000)
   expect(await page.inputValue('#text')).toBe('half a sen')
 

@@ -1,4 +1,4 @@
-/** The look editor with a look of a thousand boxes, every third with a text. */
+/** Opens the look editor with 1,000 boxes, every third with a text. */
 import '#ui/styles/index.css'
 import { createPinia } from 'pinia'
 import { createApp, h } from 'vue'
