@@ -4,7 +4,7 @@ import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-rout
 import { onTestFinished } from 'vitest'
 import { provideRouter } from '#client/navigation/router.ts'
 import { OVERLAY_LAYER_ID, TOOLTIP_LAYER_ID } from './kit/base/layers.ts'
-import { useRepeats } from './kit/base/useRepeats.ts'
+import { useRepeatGuard } from './kit/base/useRepeatGuard.ts'
 import { i18n } from './kit/i18n/i18n.ts'
 
 type Slots = Record<string, (values: any) => unknown>
@@ -33,7 +33,7 @@ export async function mount(component: Component, props: Record<string, unknown>
   root.innerHTML = `<div></div>${[OVERLAY_LAYER_ID, TOOLTIP_LAYER_ID].map(id => `<div id="${id}" aria-live="off"></div>`).join('')}`
   document.body.append(root)
   const given = shallowReactive({ ...props })
-  const app = createApp({ setup: useRepeats, render: () => h(component, given, slots) })
+  const app = createApp({ setup: useRepeatGuard, render: () => h(component, given, slots) })
     .use(pinia)
     .use(router)
     .use(i18n)

@@ -7,7 +7,7 @@ import { onBeforeUnmount, onMounted, ref, shallowRef, toRef, watch } from 'vue'
 import type * as P from '#protocol'
 import type { Group } from '#client/model/group/group.ts'
 import { LocatedError } from '#client/util/errors.ts'
-import { useSpareTime } from '#ui/kit/base/spareTime.ts'
+import { useWhenIdle } from '#ui/kit/base/useWhenIdle.ts'
 import { customCommands } from './commands/customCommands.ts'
 import { focusText } from './commands/focusText.ts'
 import { provideNodeLoadingTracker } from './commands/nodeLoadingTracker.ts'
@@ -130,7 +130,7 @@ export function useDisplayEditor(props: DisplayEditorProps, listeners: Listeners
    */
   const replacing = () => editor.value?.chain().setMeta('addToHistory', false)
 
-  const hasTime = props.late ? useSpareTime('input') : ref(true)
+  const hasTime = props.late ? useWhenIdle('input') : ref(true)
   watch(
     () => props.editable && hasTime.value,
     editable => {

@@ -3,14 +3,14 @@ import { createSharedComposable, useEventListener } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 import { useChatStore } from '#client/stores/chat.ts'
 import { focusText } from '#ui/editor/commands/focusText.ts'
-import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
+import { usePendingRoute } from '#ui/kit/navigation/usePendingRoute.ts'
 
 /**
  * Whether the target of typed text is still undecided: during a click or navigation, which may open another chat, and
  * while several keys make up a character.
  */
 export const useIsUnsettled = createSharedComposable(() => {
-  const awaited = useAwaitedRoute()
+  const pendingRoute = usePendingRoute()
   const [isPressed, isComposing] = [ref(false), ref(false)]
   const capture = { capture: true }
   useEventListener(window, 'pointerdown', () => (isPressed.value = true), capture)
@@ -21,7 +21,7 @@ export const useIsUnsettled = createSharedComposable(() => {
   useEventListener(window, 'compositionstart', () => (isComposing.value = true), capture)
   // Not in the capture phase, so that the field has its text by then.
   useEventListener(window, 'compositionend', () => (isComposing.value = false))
-  return computed(() => awaited.value !== null || isPressed.value || isComposing.value)
+  return computed(() => pendingRoute.value !== null || isPressed.value || isComposing.value)
 })
 
 /** Inserts text that was typed before the composer had the focus, at the caret or after the draft. */

@@ -1,7 +1,7 @@
 import { computed, type Ref, ref } from 'vue'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { useChatStore } from '#client/stores/chat.ts'
-import { useSpareTime } from '#ui/kit/base/spareTime.ts'
+import { useWhenIdle } from '#ui/kit/base/useWhenIdle.ts'
 import { injectChatWindowContext } from '../context.ts'
 import type { MessagesByAuthor } from './bundleMessages.ts'
 import { useFarPart } from './farPart.ts'
@@ -59,7 +59,7 @@ export function useFarSlice(el: Part, slice: () => { messages: ChatMessageBase[]
 function useTurn(messages: readonly ChatMessageBase[]): Readonly<Ref<boolean>> {
   const drawing = injectChatWindowContext()?.drawing
   if (!drawing || drawing.isLong.value || drawing.isSeenFirst(messages)) return ref(true)
-  return useSpareTime('text')
+  return useWhenIdle('text')
 }
 
 function useFarMessages(

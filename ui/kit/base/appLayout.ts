@@ -57,10 +57,10 @@ export const useAppLayoutStore = defineStore('appLayout', () => {
   }
 
   const overlays = shallowRef<OverlayEntry[]>([])
-  let opened = 0
+  let lastOverlayKey = 0
   function setOverlay(component: Component, props: Props = {}, identifier?: unknown) {
     if (identifier !== undefined && overlays.value.some(entry => entry.identifier === identifier)) return
-    overlays.value = [...overlays.value, { component: markRaw(component), props, identifier, key: ++opened }]
+    overlays.value = [...overlays.value, { component: markRaw(component), props, identifier, key: ++lastOverlayKey }]
   }
   const removeEntry = (found?: OverlayEntry) => {
     overlays.value = overlays.value.filter(entry => entry !== found)

@@ -81,7 +81,7 @@ function isBehindDialog({ root }: Listener) {
   const node = root()
   return Boolean((node instanceof Element ? node : node?.parentElement)?.closest('[data-aria-hidden]'))
 }
-function whoHears() {
+function unblockedListeners() {
   const notice = listeners.find(({ coversPage }) => coversPage)
   if (notice) return [notice]
   const shown = openSurfaces()
@@ -89,29 +89,29 @@ function whoHears() {
 }
 
 /** Whether Alt was only used to type a special character, as on a Mac. */
-const isSign = (key: string) => key.length === 1 && navigator.userAgent.includes('Macintosh')
-export const nameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
-  `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey && !isSign(key) ? 'Alt+' : ''}${key}`
+const isTypedWithAlt = (key: string) => key.length === 1 && navigator.userAgent.includes('Macintosh')
+export const keyNameOf = ({ key, altKey, ctrlKey, metaKey }: KeyboardEvent) =>
+  `${ctrlKey || metaKey ? 'Mod+' : ''}${altKey && !isTypedWithAlt(key) ? 'Alt+' : ''}${key}`
 
 /** Returns a listener's handler for a key, unless the key edits the focused field. */
-function answerOf({ keys, anywhere }: Listener, event: KeyboardEvent) {
-  const name = nameOf(event)
-  const answer = Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined
-  return answer && (anywhere || PASSES_FIELDS.test(name) || !isInField(event)) ? answer : undefined
+function handlerFor({ keys, anywhere }: Listener, event: KeyboardEvent) {
+  const name = keyNameOf(event)
+  const handler = Object.hasOwn(keys, name) ? keys[name] : name.length === 1 ? keys.Character : undefined
+  return handler && (anywhere || PASSES_FIELDS.test(name) || !isInField(event)) ? handler : undefined
 }
 
 /** Listeners that still have to be called for the pressed key. */
-let waiting: Listener[] = []
+let remaining: Listener[] = []
 
 /** Calls the handlers in order. If `isEarly`, stops before the first one that must wait for the focused element. */
-function ask(event: KeyboardEvent, isEarly: boolean) {
-  while (waiting.length) {
-    const next = waiting[0]!
-    const answer = listeners.includes(next) && answerOf(next, event)
-    if (answer && isEarly && !next.anywhere) return
-    waiting.shift()
-    if (!answer || answer(event) === PASS_ON) continue
-    waiting = []
+function callHandlers(event: KeyboardEvent, isEarly: boolean) {
+  while (remaining.length) {
+    const next = remaining[0]!
+    const handler = listeners.includes(next) && handlerFor(next, event)
+    if (handler && isEarly && !next.anywhere) return
+    remaining.shift()
+    if (!handler || handler(event) === PASS_ON) continue
+    remaining = []
     event.preventDefault()
     event.stopPropagation()
   }
@@ -127,14 +127,14 @@ const useListening = createSharedComposable(() => {
     'keydown',
     event => {
       // Most keys only type text and have no handler. Then the search for open dialogs is skipped.
-      const isAnswered = !event.isComposing && listeners.some(listener => answerOf(listener, event))
-      waiting = isAnswered ? whoHears() : []
-      ask(event, true)
+      const isHandled = !event.isComposing && listeners.some(listener => handlerFor(listener, event))
+      remaining = isHandled ? unblockedListeners() : []
+      callHandlers(event, true)
     },
     { capture: true },
   )
   useEventListener(document, 'keydown', event => {
-    if (!event.defaultPrevented) ask(event, false)
+    if (!event.defaultPrevented) callHandlers(event, false)
     // During a composition, Escape only cancels the composition. Some systems still send the key to the page.
     if (event.isComposing || listeners.some(({ coversPage }) => coversPage)) event.stopPropagation()
   })

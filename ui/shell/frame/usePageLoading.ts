@@ -1,5 +1,5 @@
 import { ref, watch } from 'vue'
-import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
+import { usePendingRoute } from '#ui/kit/navigation/usePendingRoute.ts'
 
 /** Delay before the loading state replaces the old page, in milliseconds. */
 const PATIENCE = 100
@@ -8,7 +8,7 @@ const PATIENCE = 100
 export function usePageLoading() {
   const isLoading = ref(false)
   watch(
-    useAwaitedRoute(),
+    usePendingRoute(),
     (to, _, onCleanup) => {
       if (!to) return void (isLoading.value = false)
       const timer = setTimeout(() => {

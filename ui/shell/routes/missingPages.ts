@@ -1,14 +1,14 @@
-import { useAwaitedRoute } from '#ui/kit/navigation/useAwaitedRoute.ts'
+import { usePendingRoute } from '#ui/kit/navigation/usePendingRoute.ts'
 
 /**
  * Reloads everything when code can't be loaded, since the server may have a newer version with other file names. This
  * opens the page that was being loaded. Menus and cards have to be opened again.
  */
 export function reopenMissingPages() {
-  const awaited = useAwaitedRoute()
+  const pendingRoute = usePendingRoute()
   let isAsking = false
   window.addEventListener('vite:preloadError', async () => {
-    const path = awaited.value?.fullPath
+    const path = pendingRoute.value?.fullPath
     // Ignore failed preloads, which the user doesn't need yet.
     if (isAsking || !(path || navigator.userActivation.isActive)) return
     isAsking = true

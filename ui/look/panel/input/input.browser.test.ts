@@ -1,7 +1,7 @@
 import '#ui/styles/index.css'
 import { beforeEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
-import { useFocusKeeping } from '#ui/kit/base/useFocusKeeping.ts'
+import { useFocusRecovery } from '#ui/kit/base/useFocusRecovery.ts'
 import { mount } from '#ui/testing.ts'
 import type { SelectInputState, TextInputState } from '../../values/inputState.ts'
 import { createInputState } from '../../values/inputState.ts'
@@ -56,7 +56,7 @@ test('options can be added, edited and deleted, and other changes of the input a
 
 test('after deleting an option by keyboard, the button of the next one has the focus', async () => {
   const { node, change } = await edit(FieldOptions)
-  await mount({ setup: () => useFocusKeeping('/'), render: () => null })
+  await mount({ setup: () => useFocusRecovery('/'), render: () => null })
   change(
     () => (node.inputState = { ...createInputState(InputKind.Select), options: ['a', 'b', 'c'] } as SelectInputState),
   )

@@ -8,7 +8,7 @@ import OverlayLayer from '../overlay/OverlayLayer.vue'
 import ScrollableModal from '../overlay/ScrollableModal.vue'
 import { openConfirmDelete } from '../prompts/openConfirmDelete.ts'
 import { useAppLayoutStore } from './appLayout.ts'
-import { useFocusKeeping } from './useFocusKeeping.ts'
+import { useFocusRecovery } from './useFocusRecovery.ts'
 
 const path = ref('/')
 const names = ref<string[]>([])
@@ -44,7 +44,7 @@ async function open({ inDialog = false } = {}) {
   await window.viewport(1280, 800)
   names.value = ['Ada', 'Ben', 'Cleo']
   const page = await mount({
-    setup: () => useFocusKeeping(path),
+    setup: () => useFocusRecovery(path),
     render: () => [h('main', inDialog ? [] : Content()), h(OverlayLayer)],
   })
   if (inDialog) {

@@ -13,7 +13,7 @@ import { CONTROLS, SURFACES } from './elements.ts'
  * the user clicks outside all controls, or after a navigation to another `path`. Devices without a mouse are excluded,
  * since a focused field would open the on-screen keyboard.
  */
-export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
+export function useFocusRecovery(path: MaybeRefOrGetter<string>) {
   const layout = useAppLayoutStore()
   /** The last focused element of the page, and of each dialog or menu that was opened from there. */
   let trail: Place[] = []
@@ -25,7 +25,7 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
     const last = trail.at(-1)
     return last && (!activeElement || activeElement === body || isStandIn(activeElement, last))
   }
-  function lead() {
+  function restoreFocus() {
     while (isLost()) {
       const last = trail.at(-1)!
       if (last.element.isConnected) return last.element.focus({ preventScroll: true })
@@ -33,7 +33,7 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
       trail.pop()
     }
   }
-  const look = () => layout.isHoverable && isLost() && setTimeout(lead)
+  const checkFocus = () => layout.isHoverable && isLost() && setTimeout(restoreFocus)
   useEventListener(document, 'focusin', ({ target }) => {
     const element = target as HTMLElement
     const surface = element.closest(SURFACES)
@@ -42,7 +42,7 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
     if (known >= 0) trail = trail.slice(0, known)
     if (place && isStandIn(element, place)) {
       trail.push(place)
-      look()
+      checkFocus()
     } else trail.push({ element, surface, levels: levelsOf(element) })
   })
   // Captured, since the element's own blur listeners may remove it.
@@ -60,7 +60,11 @@ export function useFocusKeeping(path: MaybeRefOrGetter<string>) {
   useEventListener(document, 'mousedown', event => {
     if (event.target === document.documentElement) event.preventDefault()
   })
-  useMutationObserver(() => document.body, look, { childList: true, subtree: true, attributeFilter: ['disabled'] })
+  useMutationObserver(() => document.body, checkFocus, {
+    childList: true,
+    subtree: true,
+    attributeFilter: ['disabled'],
+  })
 }
 
 interface Level {

@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { CONTROLS, isLeaving } from './elements.ts'
-import { isInField, nameOf } from './useKeys.ts'
+import { isInField, keyNameOf } from './useKeys.ts'
 
 const capture = { capture: true }
 
@@ -11,11 +11,11 @@ const capture = { capture: true }
 const DOUBLE_TAP = { time: 400, distance: 20 }
 
 /** Keys that move the focus or type text while they are held. */
-const GOING_ON = /^(Arrow\w+|Page\w+|Tab|\S)$/
+const REPEATABLE_KEYS = /^(Arrow\w+|Page\w+|Tab|\S)$/
 
 /** Returns the control that a click activates, or else the clicked element. */
-function controlAt(spot: Element) {
-  const control = spot.closest(`label, ${CONTROLS}`) ?? spot
+function controlAt(element: Element) {
+  const control = element.closest(`label, ${CONTROLS}`) ?? element
   // The browser sends another click to the field of a clicked label.
   return control instanceof HTMLLabelElement ? (control.control ?? control) : control
 }
@@ -33,7 +33,7 @@ function swallow(event: Event) {
  *
  * Therefore a control that replaces another one must be a new element, with its own `key` in the template.
  */
-export function useRepeats() {
+export function useRepeatGuard() {
   let first: Element | null = null
   // A disabled button receives no click, but it may be enabled before the second one.
   const press = ({ target }: Event) => {
@@ -62,7 +62,7 @@ export function useRepeats() {
   const hold = (event: KeyboardEvent) => {
     const { activeElement } = document
     if (!event.repeat) focused = activeElement
-    else if (activeElement !== focused && !GOING_ON.test(nameOf(event))) swallow(event)
+    else if (activeElement !== focused && !REPEATABLE_KEYS.test(keyNameOf(event))) swallow(event)
   }
   useEventListener(window, 'pointerdown', press, capture)
   useEventListener(window, 'mousedown', pressAgain, capture)

@@ -3,15 +3,15 @@ import { onScopeDispose, shallowRef } from 'vue'
 import { type RouteLocationNormalized, useRouter } from 'vue-router'
 
 /** Returns the route of the pending navigation, or null if there is none. */
-export const useAwaitedRoute = createSharedComposable(() => {
+export const usePendingRoute = createSharedComposable(() => {
   const router = useRouter()
-  const awaited = shallowRef<RouteLocationNormalized | null>(null)
+  const pendingRoute = shallowRef<RouteLocationNormalized | null>(null)
   function end(to: RouteLocationNormalized) {
-    if (to === awaited.value) awaited.value = null
+    if (to === pendingRoute.value) pendingRoute.value = null
   }
   const stops = [
     router.beforeEach(to => {
-      awaited.value = to
+      pendingRoute.value = to
     }),
     router.afterEach(end),
     router.onError((_, to) => end(to)),
@@ -19,5 +19,5 @@ export const useAwaitedRoute = createSharedComposable(() => {
   onScopeDispose(() => {
     for (const stop of stops) stop()
   })
-  return awaited
+  return pendingRoute
 })
