@@ -7,7 +7,7 @@ import { useThemeStore } from '#ui/kit/base/theme.ts'
 import { useAnimations } from '../scene/animations.ts'
 import { hitTest } from '../scene/hitTest.ts'
 import { Picture } from '../scene/picture.ts'
-import { place } from '../scene/place.ts'
+import { layoutScene } from '../scene/layoutScene.ts'
 import { buildSceneGraph } from '../scene/sceneGraph.ts'
 import { type Coordinate, convertCoordinate, CoordinateSpace } from '../values/coordinates.ts'
 import { ToolMode } from '../values/kinds.ts'
@@ -71,13 +71,13 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     markNeedsRender()
   })
   const animations = useAnimations()
-  const placeScene = () => canvas.value && place(sceneGraph, camera.value.viewOn(canvas.value))
+  const updateLayout = () => canvas.value && layoutScene(sceneGraph, camera.value.viewOn(canvas.value))
   const operations = useSceneOperations({
     sceneGraph,
     coordinateConversionContext,
     snappingGrid,
     markNeedsRender,
-    placeScene,
+    updateLayout,
     unselectNode: id => selection.unselectNode(id),
   })
   const selection = useSelection(sceneGraph, operations.structure, markNeedsRender)
@@ -142,7 +142,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
       animations.animate(sceneGraph, time)
       // Draw once more after the last step, when all boxes have their own values again.
       if (isMoving || animations.activeAnimations.size) drawAllAnew()
-      place(sceneGraph, view)
+      layoutScene(sceneGraph, view)
       const [theming, dragging] = [themingContext.value, draggingNodeId.value]
       picture.paint(context, view, { graph: sceneGraph, theming, draggingNodeId: dragging }, isStale)
       drawn.value++
@@ -157,7 +157,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
         return null
       }
       const { x, y } = convertCoordinate(coordinateConversionContext, point, CoordinateSpace.Container)
-      if (needsRender.value) placeScene()
+      if (needsRender.value) updateLayout()
       return hitTest(sceneGraph, context, { x: x * devicePixelRatio, y: y * devicePixelRatio })
     },
     themingContext,

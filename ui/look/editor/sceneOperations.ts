@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
 import * as P from '#protocol'
 import { LocatedError } from '#client/util/errors.ts'
-import { forgetPaintedArea } from '../scene/paintedArea.ts'
+import { invalidatePaintedArea } from '../scene/paintedArea.ts'
 import { SceneNode } from '../scene/sceneNode.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { Coordinate, CoordinateConversionContext } from '../values/coordinates.ts'
@@ -18,7 +18,7 @@ interface Options {
   snappingGrid: Ref<SnappingGrid>
   markNeedsRender(): void
   /** Updates the layout without waiting for the next frame. */
-  placeScene(): void
+  updateLayout(): void
   unselectNode(id: string): void
 }
 type Child = SceneNode & { parentNodeId: string }
@@ -33,7 +33,7 @@ function assertNodeHasParent(value: unknown): asserts value is Child {
 
 /** Operations that add, delete and reorder boxes, or change their text. For all other changes, there is `change`. */
 export function useSceneOperations(options: Options) {
-  const { sceneGraph, coordinateConversionContext, snappingGrid, markNeedsRender, placeScene, unselectNode } = options
+  const { sceneGraph, coordinateConversionContext, snappingGrid, markNeedsRender, updateLayout, unselectNode } = options
   const { nodeMap } = sceneGraph
   const structure = ref(0)
   const edits = ref(0)
@@ -52,7 +52,7 @@ export function useSceneOperations(options: Options) {
   function change(node: SceneNode, edit: () => void) {
     const input = node.inputState?.kind
     edit()
-    forgetPaintedArea(node)
+    invalidatePaintedArea(node)
     node.isDirty = true
     if (node.inputState?.kind !== input) structure.value++
     edits.value++
@@ -87,7 +87,7 @@ export function useSceneOperations(options: Options) {
   }
   function addNode(parentId: string, position?: Coordinate, node = createNode(parentId), svgPath?: string) {
     const parent = getNode(parentId, true)
-    placeScene()
+    updateLayout()
     if (svgPath) node.setSVGPath(svgPath)
     else if (position) {
       const { x, y } = cornerAt(parent, position)

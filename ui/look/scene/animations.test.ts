@@ -19,14 +19,14 @@ test('overrides the values of a box during an animation and restores them at the
     500,
   )
   animate(look.graph, 750)
-  look.place()
+  look.layout()
   expect(look.node(0).animatedValues).toMatchObject({ opacity: 0.25, backgroundColor: 'rgba(50, 25, 0, 1)' })
   expect([look.node(0).lastWidth, look.node(0).lastHeight, look.node(0).lastContentOffsetX]).toEqual([12.5, 10, 2])
   animate(look.graph, 1700)
-  look.place()
+  look.layout()
   expect([look.node(0).lastWidth, activeAnimations.size]).toEqual([20, 0])
   animate(look.graph, 1800)
-  look.place()
+  look.layout()
   expect(look.node(0).lastWidth).toBe(10)
 })
 

@@ -19,7 +19,7 @@ export const intersection = (a: Area, b: Area): Area => ({
 })
 
 /** Returns the smallest area that contains both. */
-export const joined = (a: Area | null, b: Area): Area =>
+export const union = (a: Area | null, b: Area): Area =>
   a
     ? {
         left: Math.min(a.left, b.left),
@@ -29,13 +29,13 @@ export const joined = (a: Area | null, b: Area): Area =>
       }
     : b
 
-export const grown = ({ left, top, right, bottom }: Area, by: number): Area => ({
+export const inflate = ({ left, top, right, bottom }: Area, by: number): Area => ({
   left: left - by,
   top: top - by,
   right: right + by,
   bottom: bottom + by,
 })
-export const moved = ({ left, top, right, bottom }: Area, x: number, y: number): Area => ({
+export const translate = ({ left, top, right, bottom }: Area, x: number, y: number): Area => ({
   left: left + x,
   top: top + y,
   right: right + x,
@@ -43,7 +43,7 @@ export const moved = ({ left, top, right, bottom }: Area, x: number, y: number):
 })
 
 /** Returns the bounding area of a transformed rectangle. */
-export function areaOf([a, b, c, d, e, f]: Matrix, { left, top, right, bottom }: Area): Area {
+export function transformedBounds([a, b, c, d, e, f]: Matrix, { left, top, right, bottom }: Area): Area {
   const [x, y] = [a * left + c * top + e, b * left + d * top + f]
   const [acrossX, acrossY] = [a * (right - left), b * (right - left)]
   const [downX, downY] = [c * (bottom - top), d * (bottom - top)]

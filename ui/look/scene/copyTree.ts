@@ -6,13 +6,13 @@ import type { SceneNode } from './sceneNode.ts'
 export function copyTree(graph: SceneGraph, node: SceneNode): SceneGraph {
   const copy: SceneGraph = { nodeMap: new Map(), root: null }
   const root = addTree(copy.nodeMap, cloneLookElement(node.element), null)
-  if (root) handOver(graph, node, copy, root)
+  if (root) copyNodeState(graph, node, copy, root)
   return { ...copy, root: root?.nodeId ?? null }
 }
 
-function handOver(graph: SceneGraph, from: SceneNode, copy: SceneGraph, to: SceneNode) {
+function copyNodeState(graph: SceneGraph, from: SceneNode, copy: SceneGraph, to: SceneNode) {
   to.svgPath = from.svgPath
   to.inputState = from.inputState && { ...structuredClone(from.inputState), isFocused: false }
   const copies = to.getChildNodes(copy)
-  for (const [index, child] of from.getChildNodes(graph).entries()) handOver(graph, child, copy, copies[index]!)
+  for (const [index, child] of from.getChildNodes(graph).entries()) copyNodeState(graph, child, copy, copies[index]!)
 }

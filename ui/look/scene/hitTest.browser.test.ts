@@ -8,7 +8,7 @@ import { box, paddings, scene } from './testing.ts'
 
 const context = document.createElement('canvas').getContext('2d')!
 function hits(look: ReturnType<typeof scene>) {
-  look.place([2, 0, 0, 2, 100, 0])
+  look.layout([2, 0, 0, 2, 100, 0])
   return (x: number, y: number) => hitTest(look.graph, context, { x: x * 2 + 100, y: y * 2 })
 }
 

@@ -5,9 +5,9 @@ import { IDENTITY } from '../values/matrix.ts'
 import { degrees, percentage, pixels } from '../values/units.ts'
 import { textInputCaretIndex } from './inputs/textLine.ts'
 import { paint, type PaintOptions } from './paint.ts'
-import { forgetPaintedArea } from './paintedArea.ts'
+import { invalidatePaintedArea } from './paintedArea.ts'
 import { Picture } from './picture.ts'
-import { place } from './place.ts'
+import { layoutScene } from './layoutScene.ts'
 import { buildSceneGraph, type SceneGraph } from './sceneGraph.ts'
 import type { SceneNode } from './sceneNode.ts'
 
@@ -34,7 +34,7 @@ beforeEach(() => {
 function open(...boxes: P.Look.Display[]) {
   graph = buildSceneGraph(new Display({ width: percentage(100), height: percentage(100), elements: holding(...boxes) }))
   options = { graph, theming: { accentColor: 'rgb(0, 0, 255)', darkMode: false }, draggingNodeId: null }
-  place(graph, view)
+  layoutScene(graph, view)
   const root = graph.nodeMap.get(graph.root!)!
   return [root, ...root.getChildNodes(graph)] as [SceneNode, SceneNode, ...SceneNode[]]
 }
@@ -103,7 +103,7 @@ it('casts shadows at the same distance at any zoom, and only for their own box',
     box(0, 0, 20, { background: solid(255, 0, 0), boxShadow }),
     box(50, 0, 20, { background: solid(255, 0, 0) }),
   )
-  place(graph, { ...view, camera: [2, 0, 0, 2, 0, 0] })
+  layoutScene(graph, { ...view, camera: [2, 0, 0, 2, 0, 0] })
   paint(context, root, view, options)
   expect([at(45, 45), at(55, 55)]).toEqual([
     [0, 0, 0, 255],
@@ -203,7 +203,7 @@ it('repaints only the areas that changed', () => {
   )
   const picture = new Picture()
   const update = (isBlank = false) => {
-    place(graph, view)
+    layoutScene(graph, view)
     picture.paint(context, view, options, isBlank)
   }
   /** Paints a marker, which stays until the area is repainted. */
@@ -215,7 +215,7 @@ it('repaints only the areas that changed', () => {
   mark()
   update()
   red.setX(pixels(40))
-  forgetPaintedArea(red)
+  invalidatePaintedArea(red)
   red.isDirty = true
   update()
   expect([at(10, 10), at(50, 10), at(110, 10)]).toEqual([

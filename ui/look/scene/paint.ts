@@ -1,6 +1,6 @@
 import { drawNode } from '../text/drawNode.ts'
 import type { Point } from '../values/matrix.ts'
-import { type Area, areaOf, doOverlap, intersection, moved } from './area.ts'
+import { type Area, doOverlap, intersection, transformedBounds, translate } from './area.ts'
 import { drawInput } from './inputs/drawInput.ts'
 import { inputPaintOptions } from './inputs/frame.ts'
 import { drawScrollbars } from './inputs/scrollbars.ts'
@@ -29,21 +29,21 @@ export function paint(context: CanvasRenderingContext2D, node: SceneNode, view: 
   const { x, y } = options.shift ?? { x: 0, y: 0 }
   const { width, height } = context.canvas
   const area = options.clip ?? { left: 0, top: 0, right: width, bottom: height }
-  const [clip, all] = [moved(area, -x, -y), { ...options, view, shift: { x, y } }]
-  apart(context, () => paintNode(context, node, clip, all))
+  const [clip, all] = [translate(area, -x, -y), { ...options, view, shift: { x, y } }]
+  withSavedState(context, () => paintNode(context, node, clip, all))
   // Without the root, only a dragged box is painted, and dragging closes all lists.
   if (node.parentNodeId === null)
     for (const select of openSelectsOf(options.graph))
       if (doOverlap(paintedAreaOf(select), clip))
-        apart(context, () => {
-          enter(context, select, all)
+        withSavedState(context, () => {
+          applyNodeTransform(context, select, all)
           drawOpenList(context, select, select.inputState, inputPaintOptions(options.theming, view))
         })
 }
 type Options = PaintOptions & { view: View; shift: Point }
 
 /** Restores the state of the context after `draw`, even if that throws. */
-function apart(context: CanvasRenderingContext2D, draw: () => void) {
+function withSavedState(context: CanvasRenderingContext2D, draw: () => void) {
   context.save()
   try {
     draw()
@@ -53,7 +53,7 @@ function apart(context: CanvasRenderingContext2D, draw: () => void) {
 }
 
 /** Switches the context to the local space and the opacity of the box. */
-function enter(context: CanvasRenderingContext2D, node: SceneNode, { draggingNodeId, shift }: Options) {
+function applyNodeTransform(context: CanvasRenderingContext2D, node: SceneNode, { draggingNodeId, shift }: Options) {
   const [a, b, c, d, e, f] = node.worldMatrix
   context.setTransform(a, b, c, d, e + shift.x, f + shift.y)
   const { opacity } = node.transformations.getTransformations(node.animatedValues)
@@ -66,22 +66,25 @@ function enter(context: CanvasRenderingContext2D, node: SceneNode, { draggingNod
  */
 function paintNode(context: CanvasRenderingContext2D, node: SceneNode, area: Area, options: Options) {
   if (!doOverlap(paintedAreaOf(node), area)) return
-  enter(context, node, options)
+  applyNodeTransform(context, node, options)
   // The shadow applies to all parts of the box itself, but not to its children.
   if (node.display?.boxShadow)
-    apart(context, () => {
+    withSavedState(context, () => {
       node.boxShadow.applyBoxShadow(context, node.lastParentSize)
       paintBox(context, node, options)
     })
   else paintBox(context, node, options)
 
   if (node.children.length)
-    apart(context, () => {
+    withSavedState(context, () => {
       const { width, height } = node.scrollport
       context.beginPath()
       context.rect(0, 0, width, height)
       context.clip()
-      const inner = intersection(area, areaOf(node.worldMatrix, { left: 0, top: 0, right: width, bottom: height }))
+      const inner = intersection(
+        area,
+        transformedBounds(node.worldMatrix, { left: 0, top: 0, right: width, bottom: height }),
+      )
       for (const child of node.getChildNodes(options.graph)) paintNode(context, child, inner, options)
     })
   if (node.hasVerticalScroll || node.hasHorizontalScroll) drawScrollbars(context, node, options.theming)

@@ -1,6 +1,6 @@
 import type { LayoutNode, TextLayout } from '../text/types.ts'
-import { scaleOf } from '../values/matrix.ts'
-import { type Area, areaOf, grown, joined, moved } from './area.ts'
+import { horizontalScaleOf } from '../values/matrix.ts'
+import { type Area, inflate, transformedBounds, translate, union } from './area.ts'
 import { inputAreaOf } from './inputs/inputPath.ts'
 import type { SceneNode } from './sceneNode.ts'
 import { textLayoutOf } from './textLayout.ts'
@@ -14,10 +14,10 @@ function areaOfLayout(node: LayoutNode): Area {
   if (node.type === 'text') {
     const { x, y, width, style } = node
     const left = style.direction === 'rtl' ? x - width : x
-    return grown({ left, top: y, right: left + width, bottom: y }, style.fontSize * 1.5)
+    return inflate({ left, top: y, right: left + width, bottom: y }, style.fontSize * 1.5)
   }
   const { x, y, width, height, children } = node
-  return children.map(areaOfLayout).reduce(joined, { left: x, top: y, right: x + width, bottom: y + height })
+  return children.map(areaOfLayout).reduce(union, { left: x, top: y, right: x + width, bottom: y + height })
 }
 function textAreaOf(layout: TextLayout) {
   let area = textAreas.get(layout)
@@ -26,7 +26,7 @@ function textAreaOf(layout: TextLayout) {
 }
 
 /** Returns the values that are compared to find out whether a box looks different. */
-const traitsOf = (node: SceneNode) => [
+const repaintDependenciesOf = (node: SceneNode) => [
   node.worldMatrix,
   node.lastWidth,
   node.lastHeight,
@@ -47,39 +47,39 @@ const traitsOf = (node: SceneNode) => [
   node.svgPath,
   node.textHTML,
 ]
-const areas = new WeakMap<SceneNode, { traits: unknown[]; area: Area }>()
+const areas = new WeakMap<SceneNode, { dependencies: unknown[]; area: Area }>()
 
 /**
  * Returns the area that a box may paint on, in device pixels, without its children, which are clipped to the box. The
  * object stays the same until the box looks different.
  */
 export function paintedAreaOf(node: SceneNode): Area {
-  const traits = traitsOf(node)
+  const dependencies = repaintDependenciesOf(node)
   let known = areas.get(node)
-  if (!known?.traits.every((trait, index) => trait === traits[index])) {
-    known = { traits, area: findPaintedArea(node) }
+  if (!known?.dependencies.every((value, index) => value === dependencies[index])) {
+    known = { dependencies, area: findPaintedArea(node) }
     areas.set(node, known)
   }
   return known.area
 }
 
 /** Must be called after a change of the box itself, whose colors and other styles `paintedAreaOf` doesn't compare. */
-export const forgetPaintedArea = (node: SceneNode) => areas.delete(node)
+export const invalidatePaintedArea = (node: SceneNode) => areas.delete(node)
 
 function findPaintedArea(node: SceneNode): Area {
   const { lastWidth, lastHeight, lastContentOffsetX, lastContentOffsetY, lastParentSize, worldMatrix } = node
   let area: Area = { left: 0, top: 0, right: lastWidth, bottom: lastHeight }
   const thickness = node.border.getThickness(lastParentSize)
   // At a sharp corner of a drawn shape, the stroke extends far beyond the outline.
-  if (thickness) area = grown(area, node.svgPath === null ? thickness : thickness * 5)
+  if (thickness) area = inflate(area, node.svgPath === null ? thickness : thickness * 5)
   const layout = textLayoutOf(node)
-  if (layout) area = joined(area, moved(textAreaOf(layout), lastContentOffsetX, lastContentOffsetY))
+  if (layout) area = union(area, translate(textAreaOf(layout), lastContentOffsetX, lastContentOffsetY))
   const input = inputAreaOf(node)
   // Half of the frame's stroke is outside, and it is thicker with a higher pixel ratio.
-  if (input) area = joined(area, grown(moved(input, lastContentOffsetX, lastContentOffsetY), 4))
+  if (input) area = union(area, inflate(translate(input, lastContentOffsetX, lastContentOffsetY), 4))
 
   // Add a margin for antialiased edges.
-  const seen = grown(areaOf(worldMatrix, area), 1 + scaleOf(worldMatrix) / 2)
+  const seen = inflate(transformedBounds(worldMatrix, area), 1 + horizontalScaleOf(worldMatrix) / 2)
   const shadow = node.boxShadow.getShadow(lastParentSize)
-  return shadow ? joined(seen, grown(moved(seen, shadow.offsetX, shadow.offsetY), shadow.blur * 1.5)) : seen
+  return shadow ? union(seen, inflate(translate(seen, shadow.offsetX, shadow.offsetY), shadow.blur * 1.5)) : seen
 }

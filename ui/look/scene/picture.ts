@@ -1,4 +1,4 @@
-import { type Area, intersection, joined } from './area.ts'
+import { type Area, intersection, union } from './area.ts'
 import { paint, type PaintOptions } from './paint.ts'
 import { paintedAreaOf } from './paintedArea.ts'
 import type { SceneNode } from './sceneNode.ts'
@@ -7,30 +7,30 @@ import type { View } from './view.ts'
 /** Paints a look on a canvas, and repaints only the area that changed. */
 export class Picture {
   private areas = new Map<SceneNode, Area>()
-  private seenAs: unknown[] = []
+  private paintedWith: unknown[] = []
   private draggingNode: SceneNode | undefined
 
   /** Paints what changed, or everything if the canvas no longer shows what was painted last (`isStale`). */
   paint(context: CanvasRenderingContext2D, view: View, options: PaintOptions, isStale = false) {
     const { graph, theming, draggingNodeId } = options
-    const changed = this.follow(graph.nodeMap, graph.nodeMap.get(draggingNodeId ?? ''))
+    const changed = this.findChangedArea(graph.nodeMap, graph.nodeMap.get(draggingNodeId ?? ''))
     const { width, height } = context.canvas
-    const seenAs = [width, height, view.pixelRatio, ...view.camera, theming.accentColor, theming.darkMode]
-    const isSeenAlike = !isStale && seenAs.every((value, index) => value === this.seenAs[index])
+    const paintedWith = [width, height, view.pixelRatio, ...view.camera, theming.accentColor, theming.darkMode]
+    const isSameView = !isStale && paintedWith.every((value, index) => value === this.paintedWith[index])
     // If painting fails, the next call repaints everything.
-    this.seenAs = []
+    this.paintedWith = []
 
     const whole = { left: 0, top: 0, right: width, bottom: height }
-    const clip = isSeenAlike ? changed && wholePixels(intersection(changed, whole)) : whole
+    const clip = isSameView ? changed && wholePixels(intersection(changed, whole)) : whole
     if (clip && clip.left < clip.right && clip.top < clip.bottom) paintPart(context, view, { ...options, clip })
-    this.seenAs = seenAs
+    this.paintedWith = paintedWith
   }
 
   /** Returns the area of all boxes that were changed, added or removed. */
-  private follow(nodes: ReadonlyMap<string, SceneNode>, dragging: SceneNode | undefined) {
+  private findChangedArea(nodes: ReadonlyMap<string, SceneNode>, dragging: SceneNode | undefined) {
     let changed: Area | null = null
     const add = (area: Area | undefined) => {
-      if (area) changed = joined(changed, area)
+      if (area) changed = union(changed, area)
     }
     for (const node of nodes.values()) {
       const [last, area] = [this.areas.get(node), paintedAreaOf(node)]

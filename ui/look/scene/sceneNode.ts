@@ -10,7 +10,7 @@ import { inputPathOf } from './inputs/inputPath.ts'
 import { SCROLLBAR_WIDTH } from './inputs/measures.ts'
 import { scrollbarPathsOf } from './inputs/scrollbars.ts'
 import { outlineOf } from './outline.ts'
-import type { Room } from './place.ts'
+import type { LayoutConstraints } from './layoutScene.ts'
 import type { SceneGraph } from './sceneGraph.ts'
 import { NodeBackground } from './style/nodeBackground.ts'
 import { NodeBorder } from './style/nodeBorder.ts'
@@ -21,7 +21,7 @@ import { SVGManipulator } from './svgManipulator.ts'
 import { computeHTML } from './textHTML.ts'
 import type { Size } from './view.ts'
 
-const NO_ROOM: Room = { size: { width: 0, height: 0 }, x: 0, y: 0, slots: null }
+const INITIAL_CONSTRAINTS: LayoutConstraints = { size: { width: 0, height: 0 }, x: 0, y: 0, slots: null }
 const isBox = (element: P.Look.Element) => element.IsOfKind('Display')
 
 /**
@@ -67,9 +67,9 @@ export class SceneNode {
   totalChildrenHeight = 0
   hasVerticalScroll = false
   hasHorizontalScroll = false
-  /** Layout constraints that the parent gave the box; `room` has those for its children. */
-  lastRoom: Room | null = null
-  room = NO_ROOM
+  /** Layout constraints that the parent gave the box; `childConstraints` has those for its children. */
+  lastConstraints: LayoutConstraints | null = null
+  childConstraints = INITIAL_CONSTRAINTS
 
   constructor(
     public parentNodeId: string | null,
@@ -98,7 +98,7 @@ export class SceneNode {
   }
   /** Size that percentages refer to: that of the parent's content box or, for the root, of the canvas. */
   get lastParentSize(): Size {
-    return (this.lastRoom ?? NO_ROOM).size
+    return (this.lastConstraints ?? INITIAL_CONSTRAINTS).size
   }
   /** Outline in the box's local space, created on each access. */
   get path() {
@@ -225,11 +225,11 @@ export class SceneNode {
     if (other === undefined) throw new LocatedError(location, atEnd)
     this.children = this.children.with(at, other).with(at + step, id)
     const elements = this.display?.elements?.values ?? []
-    const [place, otherPlace] = [id, other].map(child =>
+    const [index, otherIndex] = [id, other].map(child =>
       elements.indexOf(nodeMap.get(child)?.element as P.Look.Element),
     )
-    if (place! >= 0 && otherPlace! >= 0)
-      [elements[place!], elements[otherPlace!]] = [elements[otherPlace!]!, elements[place!]!]
+    if (index! >= 0 && otherIndex! >= 0)
+      [elements[index!], elements[otherIndex!]] = [elements[otherIndex!]!, elements[index!]!]
     this.isDirty = true
   }
 

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import type { Matrix } from '../values/matrix.ts'
 import { pixels } from '../values/units.ts'
-import { place } from './place.ts'
+import { layoutScene } from './layoutScene.ts'
 import { buildSceneGraph } from './sceneGraph.ts'
 import type { View } from './view.ts'
 
@@ -24,9 +24,9 @@ export function paddings(length: number) {
 /** Builds the scene graph of a look. `node` finds a box by the child indexes on the path from the root. */
 export function scene(root: P.Look.Display) {
   const graph = buildSceneGraph(root)
-  const node = (...way: number[]) =>
-    way.reduce((at, index) => at.getChildNodes(graph)[index]!, graph.nodeMap.get(graph.root!)!)
-  const placeScene = (camera: Matrix = [1, 0, 0, 1, 0, 0], view: Partial<View> = {}) =>
-    place(graph, { pixelRatio: 1, camera, width: 1000, height: 800, ...view })
-  return { graph, node, place: placeScene }
+  const node = (...path: number[]) =>
+    path.reduce((at, index) => at.getChildNodes(graph)[index]!, graph.nodeMap.get(graph.root!)!)
+  const layout = (camera: Matrix = [1, 0, 0, 1, 0, 0], view: Partial<View> = {}) =>
+    layoutScene(graph, { pixelRatio: 1, camera, width: 1000, height: 800, ...view })
+  return { graph, node, layout }
 }

@@ -36,4 +36,4 @@ export const transform = ([a, b, c, d, e, f]: Matrix, { x, y }: Point): Point =>
 export const transformDelta = ([a, b, c, d]: Matrix, { x, y }: Point): Point => ({ x: a * x + c * y, y: b * x + d * y })
 
 /** Returns the factor by which horizontal lengths are scaled. */
-export const scaleOf = ([a, b]: Matrix) => Math.hypot(a, b)
+export const horizontalScaleOf = ([a, b]: Matrix) => Math.hypot(a, b)

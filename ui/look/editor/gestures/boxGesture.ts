@@ -46,7 +46,7 @@ export function useBoxGesture<Given extends unknown[]>(
         toChildPoint(rendering.coordinateConversionContext, parent, pointerCoordinate(at))
       const content = () => ({ width: parent.lastContentWidth, height: parent.lastContentHeight })
       // In a grid, the position of a box is that of its cell, and its size includes the margins.
-      const cell = parent.room.slots?.[parent.children.indexOf(node.nodeId)]
+      const cell = parent.childConstraints.slots?.[parent.children.indexOf(node.nodeId)]
       const { x, y } = cell ?? node.getOffset(content())
       let box: Box = { x, y, width: node.lastWidth, height: node.lastHeight }
       const { width, height } = cell ?? box

@@ -60,7 +60,7 @@ export class NodeBorder {
     }
     for (const { color, thickness, sides } of strokes.values()) {
       context.save()
-      if (sides.length < 4) context.clip(partsOf(size, sides))
+      if (sides.length < 4) context.clip(sideClipPath(size, sides))
       context.strokeStyle = color
       context.lineWidth = thickness
       context.stroke(outline)
@@ -70,7 +70,7 @@ export class NodeBorder {
 }
 
 /** Returns the area nearest to these sides: triangles from the center through the corners to twice the distance. */
-function partsOf({ width, height }: Size, sides: (keyof Sides<number>)[]) {
+function sideClipPath({ width, height }: Size, sides: (keyof Sides<number>)[]) {
   const [topLeft, topRight] = [`${-width / 2} ${-height / 2}`, `${width * 1.5} ${-height / 2}`]
   const [bottomLeft, bottomRight] = [`${-width / 2} ${height * 1.5}`, `${width * 1.5} ${height * 1.5}`]
   const ends: Sides<[string, string]> = {

@@ -18,7 +18,7 @@ const bars = (node: SceneNode) => [node.hasVerticalScroll, node.hasHorizontalScr
 test('resolves percentages against the content box of the parent, and applies its scroll position', () => {
   const child = box(0, 400, { x: percentage(50), width: percentage(50) })
   const look = scene(box(332, 100, { border: paddings(10) }, child))
-  look.place()
+  look.layout()
   const root = look.node()
   // The scrollbar replaces the right padding.
   expect([content(root), bars(root), size(look.node(0))]).toEqual([
@@ -27,22 +27,22 @@ test('resolves percentages against the content box of the parent, and applies it
     [155, 400],
   ])
   root.scrollTo(-5, 20)
-  look.place()
+  look.layout()
   expect([root.scrollX, root.scrollY, look.node(0).lastOffset]).toEqual([0, 20, { x: 165, y: -10 }])
   root.scrollBy(0, 5000)
-  look.place()
+  look.layout()
   expect([root.scrollY, at(look.node(0))]).toEqual([320, [165, -310]])
 })
 
 test('applies pan, zoom and pixel ratio to rotated boxes', () => {
   const inner = box(20, 20, { x: pixels(10) })
   const look = scene(box(400, 400, {}, box(100, 50, { x: pixels(100), y: pixels(100), transform: turned(90) }, inner)))
-  look.place()
+  look.layout()
   expect([at(look.node(0)), at(look.node(0, 0))]).toEqual([
     [175, 75],
     [175, 85],
   ])
-  look.place(multiply(translation(-100, 0), scaling(2)), { pixelRatio: 2 })
+  look.layout(multiply(translation(-100, 0), scaling(2)), { pixelRatio: 2 })
   expect([at(look.node(0)), at(look.node(0, 0))]).toEqual([
     [(175 * 2 - 100) * 2, 75 * 4],
     [(175 * 2 - 100) * 2, 85 * 4],
@@ -51,7 +51,7 @@ test('applies pan, zoom and pixel ratio to rotated boxes', () => {
 
 test('keeps a part of the root box visible, whatever its position and size', () => {
   const look = scene(box(300, 1, { x: pixels(5000), y: percentage(100) }))
-  look.place()
+  look.layout()
   expect([at(look.node()), size(look.node())]).toEqual([
     [976, 776],
     [300, 24],
@@ -62,14 +62,14 @@ test('applies margins only to boxes with a layout slot', () => {
   const side = new P.Look.BorderStyle({ margin: pixels(5) })
   const border = new P.Look.Border({ top: side, right: side, bottom: side, left: side })
   const look = scene(box(300, 50, { displayKind: flex() }, box(100, 10, { border })))
-  look.place()
+  look.layout()
   expect([size(look.node(0)), at(look.node(0))]).toEqual([
     [90, 40],
     [5, 5],
   ])
   look.node().display!.displayKind = P.Look.DisplayKind.Static()
   look.node().isDirty = true
-  look.place()
+  look.layout()
   expect([size(look.node(0)), at(look.node(0))]).toEqual([
     [100, 10],
     [0, 0],
@@ -79,7 +79,7 @@ test('applies margins only to boxes with a layout slot', () => {
 test('updates a flex layout when a child is resized, removed or moved', () => {
   const look = scene(box(300, 50, { displayKind: flex() }, box(100, 10), box(50, 10), box(20, 10)))
   const lefts = () => {
-    look.place()
+    look.layout()
     return look
       .node()
       .getChildNodes(look.graph)
@@ -119,22 +119,22 @@ test.each([
 ])('scrollbars: %s', (_, root, expectedBars, expectedContent) => {
   const look = scene(root)
   for (let frame = 0; frame < 3; frame++) {
-    look.place()
+    look.layout()
     expect([bars(look.node()), content(look.node())]).toEqual([expectedBars, expectedContent])
   }
   look.node(0).display!.width = look.node(0).display!.height = pixels(10)
   look.node(0).isDirty = true
-  look.place()
+  look.layout()
   expect(bars(look.node())).toEqual([false, false])
 })
 
 test('keeps the matrices of boxes that neither changed nor moved', () => {
   const look = scene(box(500, 500, {}, box(100, 100, {}, box(10, 10)), box(100, 100, {}, box(10, 10))))
-  look.place()
+  look.layout()
   const before = [look.node(1).worldMatrix, look.node(1, 0).worldMatrix]
   look.node(0).setX(pixels(50))
   look.node(0).isDirty = true
-  look.place()
+  look.layout()
   expect([at(look.node(0)), at(look.node(0, 0))]).toEqual([
     [50, 0],
     [50, 0],

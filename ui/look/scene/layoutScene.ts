@@ -9,13 +9,13 @@ import type { Size, View } from './view.ts'
  * Minimum size and visible part of the root box, in pixels. It leaves space beside the scrollbars, so that the user can
  * always click the box to move it back.
  */
-const LEAST_OF_LOOK = 2 * SCROLLBAR_WIDTH
+const MIN_VISIBLE_ROOT_SIZE = 2 * SCROLLBAR_WIDTH
 
 /**
  * Layout constraints that a box gives its children. The object stays the same until a value changes, so that children
  * can tell by identity whether they need a new layout.
  */
-export interface Room {
+export interface LayoutConstraints {
   size: Size
   /** Position of the scrolled content in the box. */
   x: number
@@ -24,16 +24,22 @@ export interface Room {
 }
 
 /** Lays out all boxes: computes sizes only for those that changed, and world matrices only for those that moved. */
-export function place(graph: SceneGraph, { pixelRatio, camera, width, height }: View) {
+export function layoutScene(graph: SceneGraph, { pixelRatio, camera, width, height }: View) {
   const root = graph.nodeMap.get(graph.root ?? '')
   if (!root) return
-  const outer = keepMatrix(root.lastOuterMatrix, multiply(scaling(pixelRatio), camera))
-  placeNode(graph, root, keep(root.lastRoom, { size: { width, height }, x: 0, y: 0, slots: null }), 0, outer)
+  const outer = reuseMatrixIfEqual(root.lastOuterMatrix, multiply(scaling(pixelRatio), camera))
+  layoutNode(
+    graph,
+    root,
+    reuseIfEqual(root.lastConstraints, { size: { width, height }, x: 0, y: 0, slots: null }),
+    0,
+    outer,
+  )
 }
 
-function placeNode(graph: SceneGraph, node: SceneNode, room: Room, index: number, outer: Matrix) {
+function layoutNode(graph: SceneGraph, node: SceneNode, constraints: LayoutConstraints, index: number, outer: Matrix) {
   const { lastWidth, lastHeight, lastLocalMatrix } = node
-  if (node.isDirty || node.lastRoom !== room) placeBox(node, room, room.slots?.[index])
+  if (node.isDirty || node.lastConstraints !== constraints) layoutBox(node, constraints, constraints.slots?.[index])
   if (node.lastLocalMatrix !== lastLocalMatrix || node.lastOuterMatrix !== outer) {
     node.lastOuterMatrix = outer
     node.worldMatrix = multiply(outer, node.lastLocalMatrix)
@@ -41,36 +47,36 @@ function placeNode(graph: SceneGraph, node: SceneNode, room: Room, index: number
 
   const children = node.getChildNodes(graph)
   const isResized = node.lastWidth !== lastWidth || node.lastHeight !== lastHeight
-  if (node.isDirty || isResized || children.some(({ isDirty }) => isDirty)) placeContent(node, children)
+  if (node.isDirty || isResized || children.some(({ isDirty }) => isDirty)) layoutContent(node, children)
   node.scrollTo(node.scrollX, node.scrollY)
-  node.room = keep(node.room, {
-    ...node.room,
+  node.childConstraints = reuseIfEqual(node.childConstraints, {
+    ...node.childConstraints,
     x: node.lastContentOffsetX - node.scrollX,
     y: node.lastContentOffsetY - node.scrollY,
   })
-  for (const [at, child] of children.entries()) placeNode(graph, child, node.room, at, node.worldMatrix)
+  for (const [at, child] of children.entries()) layoutNode(graph, child, node.childConstraints, at, node.worldMatrix)
   node.isDirty = false
 }
 
-/** Returns the old room if the new one is equal, so that its identity is kept. */
-function keep(old: Room | null, room: Room) {
+/** Returns the old constraints if the new ones are equal, so that their identity is kept. */
+function reuseIfEqual(old: LayoutConstraints | null, constraints: LayoutConstraints) {
   const isAlike =
-    old?.x === room.x &&
-    old.y === room.y &&
-    old.slots === room.slots &&
-    old.size.width === room.size.width &&
-    old.size.height === room.size.height
-  return isAlike ? old : room
+    old?.x === constraints.x &&
+    old.y === constraints.y &&
+    old.slots === constraints.slots &&
+    old.size.width === constraints.size.width &&
+    old.size.height === constraints.size.height
+  return isAlike ? old : constraints
 }
 
 /** Returns the old matrix if the new one is equal, so that descendants can tell by identity that nothing moved. */
-const keepMatrix = (old: Matrix | null, matrix: Matrix) =>
+const reuseMatrixIfEqual = (old: Matrix | null, matrix: Matrix) =>
   old?.every((number, index) => number === matrix[index]) ? old : matrix
 
 /** Computes the size and position of a box. Margins apply only to a box with a slot. */
-function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
-  let { width, height } = node.getDimensions(room.size, node.animatedValues)
-  let { x, y } = node.getOffset(room.size)
+function layoutBox(node: SceneNode, constraints: LayoutConstraints, slot: Slot | undefined) {
+  let { width, height } = node.getDimensions(constraints.size, node.animatedValues)
+  let { x, y } = node.getOffset(constraints.size)
   if (slot) {
     const margin = node.border.getMargin(slot, node.animatedValues)
     width = Math.max(slot.width - margin.left - margin.right, 0)
@@ -79,16 +85,16 @@ function placeBox(node: SceneNode, room: Room, slot: Slot | undefined) {
     y = slot.y + margin.top
   }
   if (node.parentNodeId === null) {
-    width &&= Math.max(width, LEAST_OF_LOOK)
-    height &&= Math.max(height, LEAST_OF_LOOK)
-    x = Math.min(x, Math.max(room.size.width - LEAST_OF_LOOK, 0))
-    y = Math.min(y, Math.max(room.size.height - LEAST_OF_LOOK, 0))
+    width &&= Math.max(width, MIN_VISIBLE_ROOT_SIZE)
+    height &&= Math.max(height, MIN_VISIBLE_ROOT_SIZE)
+    x = Math.min(x, Math.max(constraints.size.width - MIN_VISIBLE_ROOT_SIZE, 0))
+    y = Math.min(y, Math.max(constraints.size.height - MIN_VISIBLE_ROOT_SIZE, 0))
   }
-  node.lastRoom = room
+  node.lastConstraints = constraints
   node.lastWidth = width
   node.lastHeight = height
-  node.lastOffset = { x: room.x + x, y: room.y + y }
-  node.lastLocalMatrix = keepMatrix(node.lastLocalMatrix, getLocalMatrix(node))
+  node.lastOffset = { x: constraints.x + x, y: constraints.y + y }
+  node.lastLocalMatrix = reuseMatrixIfEqual(node.lastLocalMatrix, getLocalMatrix(node))
 }
 
 /** Returns the translation to the box's position, with a rotation around its center and a scale from its corner. */
@@ -112,7 +118,7 @@ function getLocalMatrix({ lastOffset, lastWidth, lastHeight, transformations, an
  * scrollbar, once needed, stays: it can replace a wide padding and so make everything fit, which would show and hide it
  * endlessly.
  */
-function placeContent(node: SceneNode, children: readonly SceneNode[]) {
+function layoutContent(node: SceneNode, children: readonly SceneNode[]) {
   const { lastWidth, lastHeight } = node
   const padding = node.border.getPadding({ width: lastWidth, height: lastHeight }, node.animatedValues)
   node.lastContentOffsetX = padding.left
@@ -137,7 +143,7 @@ function placeContent(node: SceneNode, children: readonly SceneNode[]) {
       node.lastContentHeight = size.height
       node.totalChildrenWidth = total.width
       node.totalChildrenHeight = total.height
-      node.room = keep(node.room, { ...node.room, size, slots })
+      node.childConstraints = reuseIfEqual(node.childConstraints, { ...node.childConstraints, size, slots })
       return
     }
   }
