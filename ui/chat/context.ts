@@ -3,9 +3,9 @@ import { type ComputedRef, type InjectionKey, inject, type Ref, type ShallowRef 
 import type * as P from '#protocol'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { ChatMessageBase } from '#client/model/chat/message.ts'
-import type { Drawing } from './window/drawing.ts'
+import type { FocusSnapshot } from './window/focusTransfer.ts'
+import type { RenderScheduler } from './window/renderScheduler.ts'
 import type { SelectedParts } from './window/selection.ts'
-import type { WritersPlace } from './window/writersPlace.ts'
 
 export interface ChatWindowInput {
   /** ID of the message that the route links to. */
@@ -26,7 +26,7 @@ export interface ChatWindowContext {
   /** Error message of a failed initial load; `retryInitialLoad` tries again. */
   loadError: Ref<string | null>
   focusedMessage: ComputedRef<number | null>
-  drawing: Drawing
+  renderScheduler: RenderScheduler
   selectedParts: SelectedParts
   showScrollToButton: Ref<boolean>
   showNewMessageButton: Ref<boolean>
@@ -37,7 +37,7 @@ export interface ChatWindowContext {
   /** Editor of the open composer. Only composers set it. */
   editor: ShallowRef<Editor | null>
   /** Focus and caret while the layout switches between wide and narrow windows; otherwise null. */
-  writersPlace: Readonly<ShallowRef<WritersPlace | null>>
+  focusSnapshot: Readonly<ShallowRef<FocusSnapshot | null>>
   scrollToBottom(): Promise<void>
   loadMoreMessages(): Promise<void>
   retryInitialLoad(): Promise<void>

@@ -2,7 +2,14 @@ import { describe, expect, it } from 'vitest'
 import * as P from '#protocol'
 import { type ChatMessageBase, Message } from '#client/model/chat/message.ts'
 import { PendingMessage } from '#client/model/chat/pending.ts'
-import { bundleMessages, composerRun, keepRuns, type MessagesByDate, slicesOf, withComposer } from './bundleMessages.ts'
+import {
+  bundleMessages,
+  composerRun,
+  type MessagesByDate,
+  reuseRuns,
+  slicesOf,
+  withComposer,
+} from './bundleMessages.ts'
 
 const [ME, ADA, BEN] = [1, 2, 3]
 const NOW = new Date(2026, 4, 20, 12)
@@ -59,11 +66,11 @@ describe('bundleMessages and withComposer', () => {
 it('keeps unchanged runs, and the keys of changed ones', () => {
   const [early, late] = [by(ADA, at(20, 9)), by(ADA, at(20, 11))]
   const mine = by(ME, at(20, 12))
-  let shown = keepRuns([])
+  let shown = reuseRuns([])
   /** Returns the key of each run, with "=" if the run is the same object as before. */
   function show(...messages: ChatMessageBase[]) {
     const before = shown.flatMap(day => day.messagesByAuthor)
-    shown = keepRuns(bundleMessages({ messages, writer: ME, now: NOW }), shown)
+    shown = reuseRuns(bundleMessages({ messages, writer: ME, now: NOW }), shown)
     return shown[0]!.messagesByAuthor.map(run => `${run.key}${before.includes(run) ? '=' : ''}`).join(' ')
   }
   expect(show(early, mine)).toBe('1 2')
@@ -82,9 +89,9 @@ it.each([
   const bundle = (...messages: Message[]) => bundleMessages({ messages, writer: ME, now: NOW })
   const keyIn = (shown: MessagesByDate[]) =>
     shown[0]!.messagesByAuthor.find(({ messages }) => messages.some(message => (message as Message).id === edited))!.key
-  const before = keepRuns(bundle(first, between, last))
-  const joined = keepRuns(bundle(first, last), before, edited)
-  const parted = keepRuns(bundle(first, between, last), joined, edited)
+  const before = reuseRuns(bundle(first, between, last))
+  const joined = reuseRuns(bundle(first, last), before, edited)
+  const parted = reuseRuns(bundle(first, between, last), joined, edited)
   expect([joined, parted].map(keyIn)).toEqual([keyIn(before), keyIn(before)])
 })
 

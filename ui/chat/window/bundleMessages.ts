@@ -5,7 +5,7 @@ import { isSameDay } from '#client/util/dates.ts'
 
 /** Run of consecutive messages by one author on one day. */
 export interface MessagesByAuthor {
-  /** Assigned by `keepRuns`. */
+  /** Assigned by `reuseRuns`. */
   key: number
   author: number
   messages: ChatMessageBase[]
@@ -33,7 +33,7 @@ export interface BundleInput {
 const newDay = (date: Date): MessagesByDate => ({ date, key: date.toLocaleDateString(), messagesByAuthor: [] })
 const newRun = (author: number): MessagesByAuthor => ({ key: 0, author, messages: [] })
 /** Whether a day is in the past. It may also be in the future, if the local clock is behind the server's. */
-const isOver = ({ date }: MessagesByDate, now: Date) => date < now && !isSameDay(date, now)
+const isPastDay = ({ date }: MessagesByDate, now: Date) => date < now && !isSameDay(date, now)
 
 /**
  * Groups messages into days, and each day's messages into runs by author. Adds an empty day for the composer if needed.
@@ -59,7 +59,7 @@ export function bundleMessages({ messages, writer, now }: BundleInput): Messages
   }
 
   const last = days.at(-1)
-  if (writer !== null && run?.author !== writer && (!last || isOver(last, now))) days.push(newDay(now))
+  if (writer !== null && run?.author !== writer && (!last || isPastDay(last, now))) days.push(newDay(now))
   return days
 }
 
@@ -84,7 +84,7 @@ export function withComposer(
   if (!newest || !composer) return [...days]
   const runs = [...newest.messagesByAuthor]
   const own = composer.composing && composer.continues && runs.pop()
-  if (!own && isOver(newest, now)) return [...days, { ...newDay(now), messagesByAuthor: [composer] }]
+  if (!own && isPastDay(newest, now)) return [...days, { ...newDay(now), messagesByAuthor: [composer] }]
   return days.with(-1, { ...newest, messagesByAuthor: [...runs, { ...composer, ...own }] })
 }
 
@@ -93,7 +93,7 @@ export function withComposer(
  * gets its key, so that open editors and selections in it survive when messages are added above or below. When runs
  * merge or split, the key stays with the message whose ID is `edited`, so that its editor isn't recreated.
  */
-export function keepRuns(
+export function reuseRuns(
   days: MessagesByDate[],
   before: readonly MessagesByDate[] = [],
   edited: number | null = null,
@@ -102,19 +102,19 @@ export function keepRuns(
   const known = new Map(runs.flatMap(run => partsOf(run).map(part => [part, run] as const)))
   const editedPart = `message_${edited}`
   const withEditor = known.get(editedPart)
-  const kept = new Set(withEditor && [withEditor])
+  const reused = new Set(withEditor && [withEditor])
   let highest = Math.max(0, ...runs.map(({ key }) => key))
   function runBefore(parts: string[]) {
     if (withEditor && parts.includes(editedPart)) return withEditor
-    return known.get(parts.find(part => known.has(part) && !kept.has(known.get(part)!)) ?? '')
+    return known.get(parts.find(part => known.has(part) && !reused.has(known.get(part)!)) ?? '')
   }
-  function keep(run: MessagesByAuthor) {
+  function reuse(run: MessagesByAuthor) {
     const old = runBefore(partsOf(run))
     if (!old) return { ...run, key: ++highest }
-    kept.add(old)
+    reused.add(old)
     return isSameRun(old, run) ? old : { ...run, key: old.key }
   }
-  return days.map(day => ({ ...day, messagesByAuthor: day.messagesByAuthor.map(keep) }))
+  return days.map(day => ({ ...day, messagesByAuthor: day.messagesByAuthor.map(reuse) }))
 }
 const partsOf = ({ messages }: MessagesByAuthor) => messages.map(message => messageKey(toRaw(message)))
 const isSameRun = (a: MessagesByAuthor, b: MessagesByAuthor) =>

@@ -1,8 +1,8 @@
 /** Selector for the elements in which messages are written. */
-export const COMPOSERS = '.message-composer, .message--editing, .mobile-message-field'
+export const COMPOSER_SELECTOR = '.message-composer, .message--editing, .mobile-message-field'
 
 /** Whether the focus is in a field or a dialog, and should stay there. */
-export const isOccupied = () =>
+export const isFocusInUse = () =>
   Boolean(document.activeElement?.closest('input, textarea, select, [contenteditable], [role=dialog]'))
 
 /**

@@ -1,16 +1,16 @@
 import { describe, expect, it } from 'vitest'
-import { canLoadMore, messageWindow, nextMissing, type WindowInput, withinWindow } from './messageWindow.ts'
+import { canLoadMore, messageWindow, nextMissingIds, type WindowInput, withinWindow } from './messageWindow.ts'
 
 const range = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, at) => from + at)
 function input(loadedIds: number[], more: Partial<WindowInput> = {}): WindowInput {
-  return { loadedIds, assembledCount: loadedIds.length, windowSize: 50, target: null, ...more }
+  return { loadedIds, displayableCount: loadedIds.length, windowSize: 50, target: null, ...more }
 }
 
 describe('messageWindow', () => {
   it.each<[string, WindowInput, from: number, to: number]>([
     ['an empty chat', input([]), 0, 0],
-    ['an empty chat with a pending message', input([], { assembledCount: 1 }), 0, 0],
-    ['a short chat', input(range(0, 48), { assembledCount: 60 }), 0, 48],
+    ['an empty chat with a pending message', input([], { displayableCount: 1 }), 0, 0],
+    ['a short chat', input(range(0, 48), { displayableCount: 60 }), 0, 48],
     ['the first loaded messages', input(range(151, 200)), 151, 200],
     ['more loaded messages than the window shows', input(range(101, 200)), 152, 200],
     ['after older messages were loaded', input(range(51, 200), { windowSize: 100 }), 102, 200],
@@ -44,8 +44,8 @@ it.each<[string, WindowInput, boolean]>([
 
 it('requests a part of many missing messages, starting after the target', () => {
   const missing = range(100, 9000)
-  expect(nextMissing(range(1, 500), 20)).toHaveLength(500)
-  expect(nextMissing(missing, 40)).toEqual(range(100, 599))
-  expect(nextMissing(missing, 4000)).toEqual(range(4001, 4500))
-  expect(nextMissing(missing, null)).toEqual(range(8501, 9000))
+  expect(nextMissingIds(range(1, 500), 20)).toHaveLength(500)
+  expect(nextMissingIds(missing, 40)).toEqual(range(100, 599))
+  expect(nextMissingIds(missing, 4000)).toEqual(range(4001, 4500))
+  expect(nextMissingIds(missing, null)).toEqual(range(8501, 9000))
 })

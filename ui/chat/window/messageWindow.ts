@@ -5,14 +5,14 @@ export interface WindowInput {
   /** IDs of the loaded messages, in their order. */
   loadedIds: readonly number[]
   /** Number of messages that can be shown: the active and the pending ones. */
-  assembledCount: number
+  displayableCount: number
   windowSize: number
   /** ID of the message to center on. */
   target: number | null
 }
 
 /** Returns the lowest and the highest ID to show. */
-export function messageWindow({ loadedIds, assembledCount, windowSize, target }: WindowInput) {
+export function messageWindow({ loadedIds, displayableCount, windowSize, target }: WindowInput) {
   const [lowest = 0, to = 0] = [loadedIds[0], loadedIds.at(-1)]
   if (target !== null) {
     const from = Math.max(0, target - WINDOW_SIZE / 2)
@@ -21,7 +21,7 @@ export function messageWindow({ loadedIds, assembledCount, windowSize, target }:
     if (loadedIds.includes(target)) return { from: isWide ? lowest : loadedIds.find(id => id >= from)!, to }
     return { from: isWide ? Math.min(from, lowest) : from, to }
   }
-  if (windowSize >= assembledCount || to < windowSize) return { from: lowest, to }
+  if (windowSize >= displayableCount || to < windowSize) return { from: lowest, to }
   return { from: loadedIds.at(1 - windowSize) ?? 0, to }
 }
 
@@ -35,14 +35,14 @@ export function withinWindow<M extends { id: number }>(messages: readonly M[], w
 }
 
 /** Whether there are older messages to show, in memory or on the server. */
-export const canLoadMore = ({ loadedIds, assembledCount, windowSize }: Omit<WindowInput, 'target'>) =>
-  windowSize < assembledCount || (loadedIds.length > 0 && loadedIds[0] !== 0)
+export const canLoadMore = ({ loadedIds, displayableCount, windowSize }: Omit<WindowInput, 'target'>) =>
+  windowSize < displayableCount || (loadedIds.length > 0 && loadedIds[0] !== 0)
 
 /**
  * Returns the missing IDs to request next. If there are too many, starts with those after the target, or with the
  * newest.
  */
-export function nextMissing(missing: readonly number[], target: number | null): readonly number[] {
+export function nextMissingIds(missing: readonly number[], target: number | null): readonly number[] {
   if (missing.length <= LARGEST_REQUEST) return missing
   const above = target === null ? -1 : missing.findIndex(id => id > target)
   return above < 0 ? missing.slice(-LARGEST_REQUEST) : missing.slice(above, above + LARGEST_REQUEST)

@@ -21,12 +21,12 @@ export function useOlderMessages(
   { canLoadMore, loadMore }: { canLoadMore(): boolean; loadMore(): Promise<void> },
 ) {
   let isLoading = false
-  let isOver = false
+  let isDisposed = false
   onScopeDispose(() => {
-    isOver = true
+    isDisposed = true
   })
   const wantsMore = (distance: number) =>
-    !isOver && scrollWindow.value !== null && distanceToOldest(scrollWindow.value) <= distance && canLoadMore()
+    !isDisposed && scrollWindow.value !== null && distanceToOldest(scrollWindow.value) <= distance && canLoadMore()
 
   async function check(distance: number) {
     if (isLoading) return
@@ -43,7 +43,7 @@ export function useOlderMessages(
       isLoading = false
     }
   }
-  const reset = () => void check(LOADING_DISTANCE)
+  const loadIfNeeded = () => void check(LOADING_DISTANCE)
   let top = 0
   function onScroll() {
     const before = top
@@ -51,9 +51,9 @@ export function useOlderMessages(
     void check(top < before ? DISTANCE_ON_THE_WAY : LOADING_DISTANCE)
   }
   useEventListener(scrollWindow, 'scroll', onScroll, { passive: true })
-  useEventListener(window, 'resize', reset, { passive: true })
-  watch(scrollWindow, reset, { flush: 'post' })
-  return { reset }
+  useEventListener(window, 'resize', loadIfNeeded, { passive: true })
+  watch(scrollWindow, loadIfNeeded, { flush: 'post' })
+  return { loadIfNeeded }
 }
 
 /** Tracks whether the user has scrolled away from the newest message, and scrolls back to it. */

@@ -18,7 +18,7 @@ export type SelectedParts = ReturnType<typeof useSelectedParts>
 export function useSelectedParts() {
   const parts = new Map<Element, (isSelected: boolean) => void>()
   let isAnySelected = false
-  function follow() {
+  function update() {
     const range = selectedRange()
     // Skip selection changes by typing in an editor.
     if (!range && !isAnySelected) return
@@ -27,10 +27,10 @@ export function useSelectedParts() {
   }
   // Also on `keydown`, since `selectionchange` is delayed: a quick copy would precede it, and miss parts that aren't
   // rendered.
-  useEventListener(document, ['selectionchange', 'keydown'], follow)
+  useEventListener(document, ['selectionchange', 'keydown'], update)
   return {
     /** Updates the parts at once, for selections made by code. */
-    follow,
+    update,
     /** Returns a function that stops observing. */
     observe(element: Element, setSelected: (isSelected: boolean) => void) {
       parts.set(element, setSelected)

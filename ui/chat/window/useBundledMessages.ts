@@ -5,7 +5,7 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { isSameDay } from '#client/util/dates.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { useBusEvent } from '#ui/kit/base/eventBus.ts'
-import { bundleMessages, composerRun, keepRuns, type MessagesByDate, withComposer } from './bundleMessages.ts'
+import { bundleMessages, composerRun, type MessagesByDate, reuseRuns, withComposer } from './bundleMessages.ts'
 
 /**
  * Groups the messages of a chat into days. `bundledMessages` includes the composer and starts with the newest day;
@@ -22,7 +22,7 @@ export function useBundledMessages(messages: Readonly<Ref<readonly ChatMessageBa
   const writer = computed(() => (layout.isMobile ? null : (accountStore.activeProfile?.id ?? null)))
   const days = computed<MessagesByDate[]>(before => {
     const bundled = bundleMessages({ messages: messages.value, writer: writer.value, now: today.value })
-    return keepRuns(bundled, before, chat.editingMessage)
+    return reuseRuns(bundled, before, chat.editingMessage)
   })
   const composing = computed(() => chat.composingMessage || chat.editingMessage === null)
   const composer = computed(() =>

@@ -3,18 +3,18 @@ import { computed, nextTick, provide, shallowRef, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
 import { useDraftStore } from '#client/stores/draft.ts'
 import { CHAT_CONTEXT_KEY, type ChatWindowContext, type ChatWindowInput } from '../context.ts'
-import { useDeletedNews } from './deletedNews.ts'
-import { useDrawing } from './drawing.ts'
-import { useLeftMessages } from './leftMessages.ts'
-import { useRereading } from './outages.ts'
+import { useFocusTransfer } from './focusTransfer.ts'
+import { useRenderScheduler } from './renderScheduler.ts'
 import { useNewestEnd, useScrollKeys } from './scrolling.ts'
 import { useSelectAll, useSelectedParts } from './selection.ts'
-import { useArrivals } from './useArrivals.ts'
-import { useCentring } from './useCentring.ts'
-import { useGapClosing } from './useGapClosing.ts'
+import { useDeletedMessageNotifications } from './useDeletedMessageNotifications.ts'
+import { useLinkedMessageScroll } from './useLinkedMessageScroll.ts'
 import { useMessageLoading } from './useMessageLoading.ts'
 import { useMessageWindow } from './useMessageWindow.ts'
-import { useWritersPlace } from './writersPlace.ts'
+import { useMissingMessages } from './useMissingMessages.ts'
+import { useNewMessages } from './useNewMessages.ts'
+import { useReloadAfterOutage } from './useReloadAfterOutage.ts'
+import { useUnsentMessageTakeover } from './useUnsentMessageTakeover.ts'
 
 /** Creates the context of a chat window, and sets up loading, scrolling, selection and focus. */
 export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext {
@@ -43,15 +43,15 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     if (target === null) void scrollToBottom()
   })
 
-  useArrivals(shown, newestEnd)
-  useGapClosing(input, shown, showScrollToButton)
-  useDeletedNews(handler, shown)
-  useLeftMessages(handler)
-  useRereading(scrollWindow, loadedIds, handler)
-  useCentring(input, loadAround)
+  useNewMessages(shown, newestEnd)
+  useMissingMessages(input, shown, showScrollToButton)
+  useDeletedMessageNotifications(handler, shown)
+  useUnsentMessageTakeover(handler)
+  useReloadAfterOutage(scrollWindow, loadedIds, handler)
+  useLinkedMessageScroll(input, loadAround)
   useScrollKeys(scrollWindow)
   const selectedParts = useSelectedParts()
-  useSelectAll(scrollWindow, selectedParts.follow)
+  useSelectAll(scrollWindow, selectedParts.update)
 
   return {
     handler,
@@ -61,14 +61,14 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     messages,
     ...loading,
     focusedMessage: computed(() => centerOn.value),
-    drawing: useDrawing(messages, centerOn),
+    renderScheduler: useRenderScheduler(messages, centerOn),
     selectedParts,
     showScrollToButton,
     showNewMessageButton,
     draft: computed(() => drafts.getDraft(handler.value.identifier)),
     setDraft: element => drafts.setDraft(handler.value.identifier, element),
     editor: shallowRef<Editor | null>(null),
-    writersPlace: useWritersPlace(),
+    focusSnapshot: useFocusTransfer(),
     scrollToBottom,
   }
 }

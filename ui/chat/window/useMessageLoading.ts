@@ -26,7 +26,7 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
     } finally {
       loads--
       await nextTick()
-      older.reset()
+      older.loadIfNeeded()
     }
   }
   async function loadMoreMessages() {
@@ -49,7 +49,7 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
     loadMore: loadMoreMessages,
   })
   // The content may have become shorter than the window.
-  watch(messages, older.reset, { flush: 'post' })
+  watch(messages, older.loadIfNeeded, { flush: 'post' })
 
   const loadError = ref<string | null>(null)
   async function load() {

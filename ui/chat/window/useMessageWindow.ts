@@ -10,23 +10,23 @@ export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
   const windowSize = ref(WINDOW_SIZE)
   const loaded = computed(() => handler.value.loadedMessages)
   const loadedIds = computed(() => loaded.value.map(message => toRaw(message).id))
-  const assembled = computed(() => handler.value.assembleMessages(loaded.value))
+  const displayable = computed(() => handler.value.assembleMessages(loaded.value))
   const state = () => ({
     loadedIds: loadedIds.value,
-    assembledCount: assembled.value.length,
+    displayableCount: displayable.value.length,
     windowSize: windowSize.value,
     target: centerOn.value,
   })
   const window = computed(() => messageWindow(state()))
   const messages = computed(() => {
     const shown = withinWindow(loaded.value, window.value)
-    return shown.length === loaded.value.length ? assembled.value : handler.value.assembleMessages(shown)
+    return shown.length === loaded.value.length ? displayable.value : handler.value.assembleMessages(shown)
   })
 
   /** Shows older messages that are already loaded. Returns false if there are none. */
   function showMore() {
     const { from } = window.value
-    const { length } = assembled.value
+    const { length } = displayable.value
     // Around a linked message, everything up to the newest is already shown, so a single step might add nothing.
     while (windowSize.value < length && window.value.from === from)
       windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, length)

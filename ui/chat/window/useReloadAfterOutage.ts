@@ -4,16 +4,16 @@ import type { ChatHandler } from '#client/chat/handler.ts'
 import { WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
-import { messagesSeenIn } from './readersPlace.ts'
+import { visibleMessageIds } from './scrollAnchoring.ts'
 
 /** Minimum time between two checks of the visible messages, in milliseconds. */
-const SPACING = 200
+const CHECK_INTERVAL = 200
 
 /**
  * Reloads older messages after an outage, since edits, deletions and reactions were missed. They are reloaded when they
  * scroll into view, with some around them. The newest messages are reloaded by `reloadChats`.
  */
-export function useRereading(
+export function useReloadAfterOutage(
   scrollWindow: Readonly<Ref<HTMLElement | null>>,
   loadedIds: Readonly<Ref<readonly number[]>>,
   handler: Readonly<Ref<ChatHandler>>,
@@ -21,10 +21,10 @@ export function useRereading(
   const chat = useChatStore()
   const stale = new Set<number>()
 
-  async function readInView() {
+  async function reloadVisible() {
     if (!stale.size || !scrollWindow.value) return
-    const seen = messagesSeenIn(scrollWindow.value)
-    const [first, last] = [seen[0], seen.at(-1)].map(id => loadedIds.value.indexOf(id ?? -1))
+    const visible = visibleMessageIds(scrollWindow.value)
+    const [first, last] = [visible[0], visible.at(-1)].map(id => loadedIds.value.indexOf(id ?? -1))
     const near = loadedIds.value.slice(Math.max(0, first! - WINDOW_SIZE), last! + WINDOW_SIZE)
     const ids = near.filter(id => stale.delete(id))
     if (!ids.length) return
@@ -39,9 +39,9 @@ export function useRereading(
     () => chat.outages,
     () => {
       for (const id of loadedIds.value.slice(0, -WINDOW_SIZE)) stale.add(id)
-      void readInView()
+      void reloadVisible()
     },
     { flush: 'post' },
   )
-  useEventListener(scrollWindow, 'scroll', useThrottleFn(readInView, SPACING, true), { passive: true })
+  useEventListener(scrollWindow, 'scroll', useThrottleFn(reloadVisible, CHECK_INTERVAL, true), { passive: true })
 }

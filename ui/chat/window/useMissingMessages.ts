@@ -3,7 +3,7 @@ import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowInput } from '../context.ts'
-import { nextMissing } from './messageWindow.ts'
+import { nextMissingIds } from './messageWindow.ts'
 import { selectedRange } from './selection.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
@@ -12,7 +12,7 @@ import type { MessageWindow } from './useMessageWindow.ts'
  * At the newest end, old messages are removed from memory instead if there are too many, since each new message would
  * then block the page.
  */
-export function useGapClosing(
+export function useMissingMessages(
   { centerOn, handler }: ChatWindowInput,
   { loaded, showNewest }: MessageWindow,
   isReadingAbove: Readonly<Ref<boolean>>,
@@ -28,7 +28,7 @@ export function useGapClosing(
       const near = loaded.value.filter(({ state }) => state.isActive).at(-2 * WINDOW_SIZE)?.id ?? 0
       handler.value.forgetMessagesBefore(Math.max(near, (missing.at(-1) ?? -1) + 1))
       showNewest()
-    } else await handler.value.loadSpecificMessages([...nextMissing(missing, centerOn.value)]).catch(logError)
+    } else await handler.value.loadSpecificMessages([...nextMissingIds(missing, centerOn.value)]).catch(logError)
   }
   watch([() => loaded.value.length, () => chat.outages], closeGaps, { immediate: true })
 }

@@ -4,7 +4,7 @@ import { type Ref, shallowRef, watch } from 'vue'
 /**
  * Visible element and its distance from the newest end, which changes only when something below the element changes.
  */
-interface Mark {
+interface Anchor {
   el: Element
   /** ID of its message, to find the element again after it was recreated. */
   id?: string
@@ -25,29 +25,30 @@ const bottomOf = (el: Element) => el.getBoundingClientRect().bottom
  * scroll anchoring (`overflow-anchor`) jumps when something is rendered at the upper edge, and one browser has none. At
  * the newest end, nothing needs to be done: the reversed column stays there by itself.
  */
-export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
-  let marks: Mark[] = []
+export function useScrollAnchoring(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  let anchors: Anchor[] = []
   /** Message that stays centered until the user acts, since the messages around it may load much later. */
-  let centred: { id: number; top: number } | null = null
+  let centered: { id: number; top: number } | null = null
   /**
    * Remaining fraction of a pixel, since browsers scroll by whole pixels. It's added to the next correction; otherwise,
    * many new messages would gradually move the text.
    */
-  let missing = 0
+  let remainder = 0
 
-  const wheel = useWheelGoal(scrollWindow)
-  let height = 0
-  let place = 0
+  const wheel = useWheelTarget(scrollWindow)
+  let lastHeight = 0
+  let lastTop = 0
 
   const fromEnd = (root: HTMLElement, el: Element) => bottomOf(root) - root.scrollTop - topOf(el)
   function remember(root: HTMLElement) {
-    height = root.scrollHeight
-    place = root.scrollTop
-    marks = root.scrollTop < 0 ? seenIn(root).map(el => ({ el, id: idOf(el), fromEnd: fromEnd(root, el) })) : []
+    lastHeight = root.scrollHeight
+    lastTop = root.scrollTop
+    anchors =
+      root.scrollTop < 0 ? visibleElements(root).map(el => ({ el, id: idOf(el), fromEnd: fromEnd(root, el) })) : []
   }
   /** Returns by how much the content below the visible messages has grown, in pixels. */
   function growthBelow(root: HTMLElement) {
-    for (const { el, id, fromEnd: before } of marks) {
+    for (const { el, id, fromEnd: before } of anchors) {
       const shown = el.isConnected ? el : id && messageIn(root, id)
       if (shown) return Math.min(fromEnd(root, shown) - before, roomBelowCaret(root))
     }
@@ -59,39 +60,39 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
    * the oldest message, and have then already followed any growth below. Only growth beyond the viewport's height can
    * be distinguished from the user's own scrolling.
    */
-  function placeBefore(root: HTMLElement, growth: number) {
+  function uncorrectedPosition(root: HTMLElement, growth: number) {
     const oldest = root.clientHeight - root.scrollHeight
-    if (place < oldest && root.scrollTop <= oldest + 1) return place
-    const hasFollowed = growth > root.clientHeight && place - root.scrollTop > growth / 2
+    if (lastTop < oldest && root.scrollTop <= oldest + 1) return lastTop
+    const hasFollowed = growth > root.clientHeight && lastTop - root.scrollTop > growth / 2
     return hasFollowed ? root.scrollTop + growth : root.scrollTop
   }
-  function hold() {
+  function restorePosition() {
     const root = scrollWindow.value
     if (!root) return
     // If the centered message has been deleted, keep the scroll position as usual.
-    const isLed = centred !== null && centre(centred.id) !== null
-    if (!isLed && root.scrollTop < 0) {
-      const hasChanged = root.scrollHeight !== height
+    const isCentered = centered !== null && center(centered.id) !== null
+    if (!isCentered && root.scrollTop < 0) {
+      const hasChanged = root.scrollHeight !== lastHeight
       const growth = hasChanged ? growthBelow(root) : 0
-      const from = hasChanged ? placeBefore(root, growth) : root.scrollTop
-      const top = wheel.lead(hasChanged, growth) ?? from + missing - growth
+      const from = hasChanged ? uncorrectedPosition(root, growth) : root.scrollTop
+      const top = wheel.targetPosition(hasChanged, growth) ?? from + remainder - growth
       if (Math.abs(top - root.scrollTop) >= 1) root.scrollTo({ top, behavior: 'instant' })
-      missing = clamp(top - root.scrollTop, -1, 1)
+      remainder = clamp(top - root.scrollTop, -1, 1)
     }
-    if (centred) centred.top = root.scrollTop
+    if (centered) centered.top = root.scrollTop
     remember(root)
-    wheel.reach(root.scrollTop)
+    wheel.trackPosition(root.scrollTop)
   }
-  function centre(id: number) {
+  function center(id: number) {
     const root = scrollWindow.value
     const message = root && messageIn(root, id)
     message?.scrollIntoView({ block: 'center', inline: 'nearest', behavior: 'instant' })
-    centred = { id, top: root?.scrollTop ?? 0 }
+    centered = { id, top: root?.scrollTop ?? 0 }
     return message
   }
   function onScroll() {
-    if (centred && Math.abs(scrollWindow.value!.scrollTop - centred.top) > 1) centred = null
-    hold()
+    if (centered && Math.abs(scrollWindow.value!.scrollTop - centered.top) > 1) centered = null
+    restorePosition()
   }
   useEventListener(scrollWindow, 'scroll', onScroll, { passive: true })
 
@@ -101,10 +102,10 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   }
   watch(scrollWindow, findContent, { flush: 'post' })
   useMutationObserver(scrollWindow, findContent, { childList: true })
-  useResizeObserver(content, hold)
+  useResizeObserver(content, restorePosition)
 
   const release = () => {
-    centred = null
+    centered = null
   }
   useEventListener(window, ACTIONS, release, { capture: true, passive: true })
   // Don't wait for the scroll event: changes before it would be missing in the wheel's target position.
@@ -113,7 +114,7 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
   return {
     release,
     /** Scrolls a message to the center and keeps it there. Returns null if the message isn't rendered. */
-    centre,
+    center,
   }
 }
 
@@ -121,36 +122,36 @@ export function useReadersPlace(scrollWindow: Readonly<Ref<HTMLElement | null>>)
  * Tracks the target position of smooth wheel scrolling. The browser measures it from the oldest message, so it would
  * scroll too far, even to the very first message, if the content's height changes meanwhile.
  */
-function useWheelGoal(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
-  let [latest, goal, ends] = [0, 0, 0]
-  let isLed = false
-  const isOnItsWay = () => performance.now() < ends
+function useWheelTarget(scrollWindow: Readonly<Ref<HTMLElement | null>>) {
+  let [lastTop, target, endTime] = [0, 0, 0]
+  let isTakenOver = false
+  const isScrolling = () => performance.now() < endTime
   useEventListener(
     scrollWindow,
     'wheel',
     ({ ctrlKey, deltaY }) => {
       const { scrollHeight, clientHeight } = scrollWindow.value!
       if (ctrlKey || !deltaY) return
-      if (!isOnItsWay()) [goal, isLed] = [latest, false]
-      goal = clamp(goal + deltaY, clientHeight - scrollHeight, 0)
-      ends = performance.now() + WHEEL_TIME
+      if (!isScrolling()) [target, isTakenOver] = [lastTop, false]
+      target = clamp(target + deltaY, clientHeight - scrollHeight, 0)
+      endTime = performance.now() + WHEEL_TIME
     },
     { passive: true },
   )
-  useEventListener(window, ACTIONS, () => (ends = 0), { capture: true, passive: true })
+  useEventListener(window, ACTIONS, () => (endTime = 0), { capture: true, passive: true })
   return {
     /**
      * Returns the position to scroll to if the content has changed during a wheel scroll. Null while the browser can do
      * it alone.
      */
-    lead(hasChanged: boolean, growthBelow: number) {
-      goal -= growthBelow
-      isLed ||= hasChanged
-      return isLed && isOnItsWay() ? goal : null
+    targetPosition(hasChanged: boolean, growthBelow: number) {
+      target -= growthBelow
+      isTakenOver ||= hasChanged
+      return isTakenOver && isScrolling() ? target : null
     },
     /** Remembers the last known position, since at the first wheel event the browser may have scrolled already. */
-    reach(top: number) {
-      latest = top
+    trackPosition(top: number) {
+      lastTop = top
     },
   }
 }
@@ -165,28 +166,29 @@ const messageIn = (root: HTMLElement, id: number | string) =>
  * Returns visible elements, from top to bottom. If the upper edge cuts through a message, its first element below the
  * edge comes first.
  */
-function seenIn(root: HTMLElement): Element[] {
+function visibleElements(root: HTMLElement): Element[] {
   const { top, bottom } = root.getBoundingClientRect()
-  const seen = messagesIn(root)
-  const [cut] = seen
-  if (!cut || topOf(cut) >= top) return seen
+  const visible = visibleMessages(root)
+  const [cut] = visible
+  if (!cut || topOf(cut) >= top) return visible
   const line = [...cut.querySelectorAll('*')].find(el => topOf(el) >= top && topOf(el) < bottom)
-  return line ? [line, ...seen] : [...seen.slice(1), cut]
+  return line ? [line, ...visible] : [...visible.slice(1), cut]
 }
 
 /** Returns the visible messages, from top to bottom. */
-function messagesIn(root: HTMLElement): Element[] {
+function visibleMessages(root: HTMLElement): Element[] {
   const { top, bottom } = root.getBoundingClientRect()
   const messages = [...(contentOf(root)?.children ?? [])]
     .filter(day => bottomOf(day) > top && topOf(day) < bottom)
     .flatMap(day => [...day.querySelectorAll('.message')])
-  const seen: Element[] = []
+  const visible: Element[] = []
   for (let at = firstBelow(messages, top); at < messages.length && topOf(messages[at]!) < bottom; at++)
-    seen.push(messages[at]!)
-  return seen
+    visible.push(messages[at]!)
+  return visible
 }
 /** Returns the IDs of the visible messages that are stored. */
-export const messagesSeenIn = (root: HTMLElement) => messagesIn(root).flatMap(el => (idOf(el) ? Number(idOf(el)) : []))
+export const visibleMessageIds = (root: HTMLElement) =>
+  visibleMessages(root).flatMap(el => (idOf(el) ? Number(idOf(el)) : []))
 
 /** Returns the index of the first message that ends below an edge. */
 function firstBelow(messages: readonly Element[], edge: number) {

@@ -2,25 +2,28 @@ import { computed, onBeforeUnmount, onMounted, type Ref, ref } from 'vue'
 import { injectScrollVisibilityContext } from '#ui/kit/scroll/visibility.ts'
 import { injectChatWindowContext } from '../context.ts'
 
-interface Part {
+interface PartOptions {
   /** Whether the part is rendered even far outside the viewport. */
-  isNeeded(): boolean
+  mustRender(): boolean
   /** Estimated height of a part that isn't rendered at first, in pixels. Null if it's rendered at once. */
-  startsFar?: number | null
+  placeholderHeight?: number | null
 }
 /**
  * Renders a part of a chat only near the viewport; elsewhere, an empty element keeps its height. Selected parts are
  * always rendered: otherwise, copied text would be incomplete, and a selection whose end was removed couldn't be
  * extended.
  */
-export function useFarPart(el: Readonly<Ref<HTMLElement | null>>, { isNeeded, startsFar = null }: Part) {
+export function useVirtualizedPart(
+  el: Readonly<Ref<HTMLElement | null>>,
+  { mustRender, placeholderHeight = null }: PartOptions,
+) {
   const { observeNearness } = injectScrollVisibilityContext()
   const context = injectChatWindowContext()
-  const isNear = ref(startsFar === null)
-  const height = ref(startsFar ?? 0)
+  const isNear = ref(placeholderHeight === null)
+  const height = ref(placeholderHeight ?? 0)
   const isSelected = ref(false)
-  const isDrawn = computed(() => isNear.value || isSelected.value || isNeeded())
-  const style = computed(() => (isDrawn.value ? undefined : { height: `${height.value}px` }))
+  const isRendered = computed(() => isNear.value || isSelected.value || mustRender())
+  const style = computed(() => (isRendered.value ? undefined : { height: `${height.value}px` }))
   function set(reason: Ref<boolean>, value: boolean) {
     if (reason.value && !value && el.value) height.value = el.value.getBoundingClientRect().height
     reason.value = value
@@ -35,5 +38,5 @@ export function useFarPart(el: Readonly<Ref<HTMLElement | null>>, { isNeeded, st
   onBeforeUnmount(() => {
     for (const stop of stops) stop()
   })
-  return { isDrawn, isSelected, setVisible, style }
+  return { isRendered, isSelected, setVisible, style }
 }

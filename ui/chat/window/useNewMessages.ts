@@ -8,7 +8,7 @@ import type { MessageWindow } from './useMessageWindow.ts'
  * Enlarges the window for new messages while the user reads older ones or edits a message, so that everything shown
  * stays. In the first case, a button announces the new messages.
  */
-export function useArrivals(
+export function useNewMessages(
   { loaded, windowSize }: MessageWindow,
   { showScrollToButton, showNewMessageButton }: ReturnType<typeof useNewestEnd>,
 ) {
@@ -20,7 +20,7 @@ export function useArrivals(
     // Count missed messages that were filled in, but not older ones, for which `loadMoreMessages` has enlarged the
     // window.
     windowSize.value += now.length - now.findIndex(({ id }) => id === lowest.id) - before.length
-    const isNews = isReadingAbove && newest.id !== before.at(-1)!.id
-    if (isNews && newest.accountId !== accounts.activeAccount?.id) showNewMessageButton.value = true
+    const hasNewMessage = isReadingAbove && newest.id !== before.at(-1)!.id
+    if (hasNewMessage && newest.accountId !== accounts.activeAccount?.id) showNewMessageButton.value = true
   })
 }

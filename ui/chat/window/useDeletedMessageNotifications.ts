@@ -8,14 +8,14 @@ import type { MessageWindow } from './useMessageWindow.ts'
  * Marks notifications about deleted messages as seen when their chat is open, since these messages can't be scrolled
  * into view.
  */
-export function useDeletedNews(handler: Readonly<Ref<ChatHandler>>, { loaded }: MessageWindow) {
-  const [accounts, news] = [useAccountStore(), useNotificationStore()]
+export function useDeletedMessageNotifications(handler: Readonly<Ref<ChatHandler>>, { loaded }: MessageWindow) {
+  const [accounts, notifications] = [useAccountStore(), useNotificationStore()]
   const deleted = computed(() => loaded.value.filter(({ state }) => state.isInactive))
   const ids = computed(() => {
     const [account, group] = [accounts.activeAccountId, handler.value.mentionContext]
     if (account === null || !group) return []
-    const { groupMessages } = news.getGroupNotificationAggregator(account, group.id).notificationsByEntity
+    const { groupMessages } = notifications.getGroupNotificationAggregator(account, group.id).notificationsByEntity
     return deleted.value.flatMap(({ id }) => [...(groupMessages.get(group.id, id) ?? [])])
   })
-  watch(ids, found => found.length && news.reportSeen(found), { immediate: true })
+  watch(ids, found => found.length && notifications.reportSeen(found), { immediate: true })
 }
