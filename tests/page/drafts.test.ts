@@ -95,7 +95,7 @@ test('an upload that fails while another page is open shows an error and keeps t
   await page.goBack()
   await composer(page).getByText('Look').waitFor()
   expect(await picture(page).count()).toBe(0)
-  expect(await composer(page).locator('.de-kept-element').count()).toBe(0)
+  expect(await composer(page).locator('.de-unsupported-element').count()).toBe(0)
 })
 
 /** Creates another profile for the user, and adds it to the group. */

@@ -2,17 +2,17 @@ import type { AnyExtension, KeyboardShortcutCommand } from '@tiptap/core'
 import { Placeholder } from '@tiptap/extensions'
 import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
-import { belowPictures } from './commands/belowPictures.ts'
-import { blockEdges } from './commands/blockEdges.ts'
+import { blockJoining } from './commands/blockJoining.ts'
 import { blockSelection } from './commands/blockSelection.ts'
-import { buttonKeys } from './commands/buttonKeys.ts'
 import { codeBlocks } from './commands/codeBlocks.ts'
+import { ignoreButtonKeys } from './commands/ignoreButtonKeys.ts'
 import { lineDirection } from './commands/lineDirection.ts'
 import { quotes } from './commands/quotes.ts'
 import { toggleList, toggleSummary } from './commands/toggleLists.ts'
+import { typeBelowPictures } from './commands/typeBelowPictures.ts'
 import { NodeName } from './model/names.ts'
 import { pastedText } from './paste/pastedText.ts'
-import { keptElement, mImage } from './schema/blockNodes.ts'
+import { mImage, unsupportedElement } from './schema/blockNodes.ts'
 import { detailsContent, stockExtensions } from './schema/extensions.ts'
 import { customEmoji, standardEmoji, taggedGroup } from './schema/inlineNodes.ts'
 import { mLink } from './schema/mLink.ts'
@@ -20,12 +20,12 @@ import { mSpoiler } from './schema/mSpoiler.ts'
 import { commandList } from './slash/commandList.ts'
 import AddLink from './toolbar/AddLink.vue'
 import CustomEmojiComponent from './views/CustomEmojiComponent.vue'
-import KeptElementComponent from './views/KeptElementComponent.vue'
 import MImageComponent from './views/MImageComponent.vue'
 import { nodeView } from './views/nodeView.ts'
 import Spoiler from './views/Spoiler.vue'
 import StandardEmojiComponent from './views/StandardEmojiComponent.vue'
 import TaggedGroupComponent from './views/TaggedGroupComponent.vue'
+import UnsupportedElementComponent from './views/UnsupportedElementComponent.vue'
 
 const addLink: KeyboardShortcutCommand = ({ editor }) => {
   useAppLayoutStore().setOverlay(AddLink, { editor })
@@ -46,7 +46,7 @@ export const displayEditorExtensions: AnyExtension[] = [
   standardEmoji.extend({ addNodeView: nodeView(StandardEmojiComponent) }),
   taggedGroup.extend({ addNodeView: nodeView(TaggedGroupComponent) }),
   mImage.extend({ addNodeView: nodeView(MImageComponent) }),
-  keptElement.extend({ addNodeView: nodeView(KeptElementComponent) }),
+  unsupportedElement.extend({ addNodeView: nodeView(UnsupportedElementComponent) }),
   mLink.extend({
     addKeyboardShortcuts() {
       return { ...this.parent?.(), 'Mod-l': addLink }
@@ -55,12 +55,12 @@ export const displayEditorExtensions: AnyExtension[] = [
   mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
   blockSelection,
   pastedText,
-  belowPictures,
-  buttonKeys,
+  typeBelowPictures,
+  ignoreButtonKeys,
   codeBlocks,
   quotes,
   lineDirection,
-  blockEdges,
+  blockJoining,
 ]
 
 /** Shows a placeholder in the empty block at the caret. A text from `given` replaces the default one. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { targetOf, toSafeHref, toSafePictureAddress } from './links.ts'
+import { resolveLinkTarget, toSafeHref, toSafePictureAddress } from './links.ts'
 
 test.each([
   ['https://mirevo.example/a?b#c', 'https://mirevo.example/a?b#c'],
@@ -44,7 +44,7 @@ test.each([
   ['me@a.com', 'mailto:Me@a.com', null],
   ['me@a.com', 'mailto:not.me@a.com', 'mailto:me@a.com'],
 ])('a link with the text %j and the address %s is redirected to: %s', (text, href, elsewhere) => {
-  expect(targetOf(text, href)).toBe(elsewhere ?? href)
+  expect(resolveLinkTarget(text, href)).toBe(elsewhere ?? href)
 })
 
 test.each([

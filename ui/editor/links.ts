@@ -2,14 +2,14 @@ import { tokenize } from 'linkifyjs'
 import isURL from 'validator/es/lib/isURL.js'
 import { addressOn, settings } from '#client/settings.ts'
 import { filterMap } from '#client/util/lists.ts'
-import { UNSPACED } from './model/unspaced.ts'
+import { CJK_RANGES } from './model/cjk.ts'
 
 /** Whether a text is a valid web address, with or without `https://` before it. */
 export const isWebAddress = (text: string) => isURL(text)
 
 /** Matches a URL scheme, but not a host before a port. */
 const SCHEME = /^[a-z][a-z\d+.-]*:(?!\d+(?:[/?#]|$))/i
-const LINKED = new Set(['http:', 'https:', 'mailto:'])
+const SAFE_PROTOCOLS = new Set(['http:', 'https:', 'mailto:'])
 
 /** Matches an email address. With `https://` before it, the name in it would be sent to the host. */
 const MAIL_ADDRESS = /^[^\s/?#:@]+@[^\s/?#:@]+$/
@@ -38,7 +38,7 @@ function parse(address: string) {
 export function toSafeHref(stored: string | null | undefined) {
   if (!stored?.trim() || /^\s*\/(?!\/)/.test(stored)) return null
   const address = normalizeAddress(stored)
-  return LINKED.has(parse(address)?.protocol ?? '') ? address : null
+  return SAFE_PROTOCOLS.has(parse(address)?.protocol ?? '') ? address : null
 }
 
 /** Matches names that are more often files than sites. With a path, `https://` or `www.`, they count as addresses. */
@@ -64,7 +64,10 @@ export function findAddress(word: string) {
  * Matches a word up to the first letter of a script without spaces. Such letters belong to an address only after a
  * punctuation mark, as in `/wiki/日本`.
  */
-const WORD = new RegExp(`[^\\s${UNSPACED}]+(?:(?<![a-z\\d])(?:(?=\\p{L})[${UNSPACED}])+[^\\s${UNSPACED}]*)*`, 'giu')
+const WORD = new RegExp(
+  `[^\\s${CJK_RANGES}]+(?:(?<![a-z\\d])(?:(?=\\p{L})[${CJK_RANGES}])+[^\\s${CJK_RANGES}]*)*`,
+  'giu',
+)
 
 /** Returns all addresses in a text, with their positions. */
 export const findAddresses = (text: string) =>
@@ -74,7 +77,7 @@ export const findAddresses = (text: string) =>
   })
 
 /** Returns the host of a web address without `www.`, or the mailbox of an email address. */
-function placeOf(address: string) {
+function siteOf(address: string) {
   const url = parse(normalizeAddress(address))
   return url?.hostname.replace(/^www\./, '') || url?.pathname.toLowerCase() || ''
 }
@@ -83,11 +86,11 @@ function placeOf(address: string) {
  * Matches an address with `https://` or `www.`, which is recognized among other words, too. A bare host there may be
  * the name of a company.
  */
-const WRITTEN_OUT = /(?<![\p{L}\p{N}/=])(?:https?:\/\/|www\.)[\p{L}\p{N}.-]+(?:[:/?#][^\s()]*)?/iu
+const EXPLICIT_ADDRESS = /(?<![\p{L}\p{N}/=])(?:https?:\/\/|www\.)[\p{L}\p{N}.-]+(?:[:/?#][^\s()]*)?/iu
 
 /** Matches invisible characters. */
-const UNSEEN = /[\p{Default_Ignorable_Code_Point}\f\r\u2028\u2029\uFFF9-\uFFFB]/gu
-export const withoutUnseen = (text: string) => text.replace(UNSEEN, '')
+const INVISIBLE = /[\p{Default_Ignorable_Code_Point}\f\r\u2028\u2029\uFFF9-\uFFFB]/gu
+export const stripInvisible = (text: string) => text.replace(INVISIBLE, '')
 
 /** Match control characters that reverse the displayed order of letters, or of the words between them. */
 const [TURNS_LETTERS, TURNS_WORDS] = [/\u202E([^\u202C]*)/g, /[\u061C\u200E\u200F\u202A-\u202C\u2066-\u2069]/]
@@ -100,32 +103,32 @@ function readingsOf(text: string) {
     written.replace(TURNS_LETTERS, (_, turned: string) => [...turned].reverse().join('')),
     written.split(TURNS_WORDS).reverse().join(''),
   ]
-  return [...new Set(readings.map(withoutUnseen))]
+  return [...new Set(readings.map(stripInvisible))]
 }
 
 function addressIn(reading: string) {
   const words = reading.split(/\s+/).filter(word => /[\p{L}\p{N}]/u.test(word))
   const alone = words.length === 1 ? findAddress(words[0]!) : null
-  return alone ?? findAddress(WRITTEN_OUT.exec(reading)?.[0] ?? '')
+  return alone ?? findAddress(EXPLICIT_ADDRESS.exec(reading)?.[0] ?? '')
 }
 
 /**
  * Returns a function that maps the address of a link with this text to the address that the link should open: its own,
  * unless the text names another site. A host includes its subdomains.
  */
-export function targetsBehind(text: string) {
-  const named = readingsOf(text)
+export function createLinkResolver(text: string) {
+  const namedAddress = readingsOf(text)
     .map(addressIn)
     .find(address => address !== null)?.href
-  const promised = named ? placeOf(named) : ''
+  const namedSite = namedAddress ? siteOf(namedAddress) : ''
   return (href: string) => {
-    if (!named) return href
-    const place = placeOf(href)
-    const isBelow = !promised.includes('@') && place.endsWith(`.${promised}`)
-    return place === promised || isBelow ? href : named
+    if (!namedAddress) return href
+    const site = siteOf(href)
+    const isSubdomain = !namedSite.includes('@') && site.endsWith(`.${namedSite}`)
+    return site === namedSite || isSubdomain ? href : namedAddress
   }
 }
-export const targetOf = (text: string, href: string) => targetsBehind(text)(href)
+export const resolveLinkTarget = (text: string, href: string) => createLinkResolver(text)(href)
 
 /**
  * Returns the address of a picture if all users can load it, or else null. Allows any `https:` address, and the

@@ -62,7 +62,7 @@ function depthOf($pos: ResolvedPos, name: NodeName) {
 }
 
 /** Lifts the block at a position out of the quote around it, and returns the new position. */
-function takeOutOfQuote(tr: Transaction, pos: number) {
+function liftOutOfQuote(tr: Transaction, pos: number) {
   const $pos = tr.doc.resolve(pos)
   const depth = depthOf($pos, NodeName.BlockQuote)
   if (!depth) return pos
@@ -82,7 +82,7 @@ const selectCode: Command = ({ tr }) => {
 /**
  * Whether the selection is the first line of a list item, or whole items, where a list allows no other kind of block.
  */
-export function isHeldByList({ $from, $to }: Selection) {
+export function isRestrictedByList({ $from, $to }: Selection) {
   const range = $from.blockRange($to)
   if (!range) return false
   const { parent, startIndex } = range
@@ -93,13 +93,13 @@ export function isHeldByList({ $from, $to }: Selection) {
  * Lifts the selected items out of all their lists, together with nested lists. Each lift gets a new state, since
  * ProseMirror would take earlier steps of the same transaction for its own.
  */
-export const leaveLists: Command = ({ dispatch, state: { schema }, tr }) => {
+export const liftOutOfLists: Command = ({ dispatch, state: { schema }, tr }) => {
   const lift = liftListItem(schema.nodes[NodeName.ListItem]!)
   const add = ({ steps }: Transaction) => {
     for (const step of steps) tr.step(step)
   }
   let isLifted = Boolean(dispatch)
-  while (isLifted && isHeldByList(tr.selection))
+  while (isLifted && isRestrictedByList(tr.selection))
     isLifted = lift(EditorState.create({ doc: tr.doc, selection: tr.selection }), add)
   return true
 }
@@ -136,7 +136,7 @@ export function setBlockKind(editor: Editor, kind: BlockIdentifier, pos = editor
   }
   chain
     .command(({ tr }) => {
-      at = takeOutOfQuote(tr, at)
+      at = liftOutOfQuote(tr, at)
       return true
     })
     .command(({ commands }) => commands.focus(at))

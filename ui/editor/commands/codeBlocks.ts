@@ -9,13 +9,13 @@ import {
 import type { Node } from '@tiptap/pm/model'
 import { Selection } from '@tiptap/pm/state'
 import { NodeName } from '../model/names.ts'
-import { leaveLists } from './blocks.ts'
+import { liftOutOfLists } from './blocks.ts'
 
 /**
  * Whether the text is only the start of a code block, such as "```js", which Enter completes instead of sending it.
  * "~~~" doesn't count, since users also send it as text.
  */
-export const isBeginningCode = ({ childCount, firstChild }: Node) =>
+export const isCodeFence = ({ childCount, firstChild }: Node) =>
   childCount === 1 && firstChild!.type.name === NodeName.Paragraph && /^```[a-z]*$/.test(firstChild!.textContent)
 
 const isCode = (node: Node | null | undefined) => node?.type.name === NodeName.CodeBlock
@@ -34,7 +34,7 @@ const joinCode: Command = ({ tr }) => {
 }
 
 /** Replaces emojis and mentions in the selected blocks with text, since code can hold nothing else. */
-const writeOut: Command = ({ tr, state: { schema } }) => {
+const convertToText: Command = ({ tr, state: { schema } }) => {
   const { $from, $to } = tr.selection
   const found: [Node, number][] = []
   tr.doc.nodesBetween($from.start(), $to.end(), (node, pos) => {
@@ -73,7 +73,7 @@ const startsLongCode = (selection: Selection | null) =>
   selection.$from.parent.textContent.includes('\n')
 
 /** Splits selected code into paragraphs before a conversion, since Tiptap would turn its line breaks into spaces. */
-const leaveCode: Command = props => {
+const splitSelectedCode: Command = props => {
   const { from, to } = props.tr.selection
   let isNeeded = false
   props.tr.doc.nodesBetween(from, to, node => void (isNeeded ||= isCode(node)))
@@ -99,9 +99,9 @@ const staysInCode: KeyboardShortcutCommand = ({ editor }) => {
 export const codeBlocks = Extension.create({
   name: 'codeBlocks',
   addCommands: () => ({
-    clearNodes: () => after(leaveCode, after(leaveLists, stock.clearNodes())),
+    clearNodes: () => after(splitSelectedCode, after(liftOutOfLists, stock.clearNodes())),
     setNode: (type, attributes) =>
-      after(type === NodeName.CodeBlock ? writeOut : leaveCode, stock.setNode(type, attributes)),
+      after(type === NodeName.CodeBlock ? convertToText : splitSelectedCode, stock.setNode(type, attributes)),
     toggleCodeBlock:
       attributes =>
       ({ chain, commands, state }) =>

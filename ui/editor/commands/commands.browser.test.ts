@@ -38,10 +38,10 @@ test.each<[string, JSONContent[], number, string]>([
   expect(text()).toBe(expected)
 })
 
-const kept = { type: 'keptElement', attrs: { element: null } }
+const unsupported = { type: 'unsupportedElement', attrs: { element: null } }
 test.each([
   ['a picture', build.createImage({ customSource: gif })],
-  ['an unsupported element', kept],
+  ['an unsupported element', unsupported],
 ])('inserts typed and pasted text below %s that is selected', async (_what, block) => {
   const { editor, text } = await openWith(block, paragraph('b'))
   const select = () => {

@@ -3,7 +3,7 @@ import { Plugin } from '@tiptap/pm/state'
 import { type MaybeRef, unref } from 'vue'
 import { TOOLTIP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { isEditorEmpty } from '../model/document.ts'
-import { isBeginningCode } from './codeBlocks.ts'
+import { isCodeFence } from './codeBlocks.ts'
 
 /** Priorities of extensions. The one with the highest priority handles a key first; Tiptap's default is 100. */
 export const SLASH_LIST_PRIORITY = 102
@@ -23,7 +23,7 @@ export function sendKeymaps(onSend: () => void, enabled: MaybeRef<boolean> = tru
       addKeyboardShortcuts: () => ({
         Enter({ editor }) {
           if (isBreaking || !unref(enabled) || isChoosingMention() || isEditorEmpty(editor)) return false
-          if (isBeginningCode(editor.state.doc)) return false
+          if (isCodeFence(editor.state.doc)) return false
           onSend()
           return true
         },

@@ -4,12 +4,12 @@ import { Plugin, Selection, TextSelection } from '@tiptap/pm/state'
 import type { EditorView } from '@tiptap/pm/view'
 import { NodeName } from '../model/names.ts'
 import { details, detailsSummary } from '../schema/extensions.ts'
-import { isHeldByList, leaveLists } from './blocks.ts'
+import { isRestrictedByList, liftOutOfLists } from './blocks.ts'
 
 /**
  * Returns the position itself if it is visible, or else the end of the summary of the closed toggle list that hides it.
  */
-function shownPlace(view: EditorView, $pos: ResolvedPos) {
+function visiblePosition(view: EditorView, $pos: ResolvedPos) {
   for (let depth = 1; depth <= $pos.depth; depth++) {
     if ($pos.node(depth).type.name !== NodeName.DetailsContent) continue
     const start = $pos.before(depth)
@@ -25,7 +25,7 @@ export const joinToggleList: Command = ({ tr, view, dispatch }) => {
   const last = $start?.nodeBefore?.type.name === NodeName.Details && Selection.findFrom($start, -1, true)
   if (!last) return false
   if (!dispatch) return true
-  const [line, end] = [$from.parent.content, shownPlace(view, last.$from)]
+  const [line, end] = [$from.parent.content, visiblePosition(view, last.$from)]
   const { parent } = tr.doc.resolve(end)
   if (parent.canReplace(parent.childCount, parent.childCount, line))
     tr.delete($start!.pos, $from.after()).insert(end, line)
@@ -34,7 +34,7 @@ export const joinToggleList: Command = ({ tr, view, dispatch }) => {
 }
 
 /** Unwraps a toggle list, and removes the empty line that an empty summary would leave. */
-const takeApart: Command = ({ commands, tr }) => {
+const unwrapToggleList: Command = ({ commands, tr }) => {
   if (!commands.unsetDetails()) return false
   const { $from } = tr.selection
   if (!$from.parent.childCount && tr.doc.nodeAt($from.after())?.isTextblock) tr.delete($from.before(), $from.after())
@@ -42,22 +42,22 @@ const takeApart: Command = ({ commands, tr }) => {
 }
 
 const toggleDetails: KeyboardShortcutCommand = ({ editor: { commands } }) =>
-  commands.command(takeApart) || commands.setDetails() || true
+  commands.command(unwrapToggleList) || commands.setDetails() || true
 
 /** Unwraps a toggle list if its summary is empty. Tiptap handles other summaries. */
 const leaveEmptySummary: KeyboardShortcutCommand = ({ editor: { commands, state } }) => {
   const { $from, empty } = state.selection
   const { type, childCount } = $from.parent
-  return empty && type.name === NodeName.DetailsSummary && !childCount && commands.command(takeApart)
+  return empty && type.name === NodeName.DetailsSummary && !childCount && commands.command(unwrapToggleList)
 }
 
 /** Moves the caret out of hidden content. */
-const shownCaret = (editor: Editor) =>
+const keepCaretVisible = (editor: Editor) =>
   new Plugin({
     appendTransaction(transactions, _, { selection, doc, tr }) {
       if (!selection.empty || !transactions.some(({ selectionSet }) => selectionSet)) return null
-      const place = shownPlace(editor.view, selection.$from)
-      return place === selection.from ? null : tr.setSelection(TextSelection.create(doc, place))
+      const position = visiblePosition(editor.view, selection.$from)
+      return position === selection.from ? null : tr.setSelection(TextSelection.create(doc, position))
     },
   })
 
@@ -74,11 +74,12 @@ export const toggleList = details.extend({
         () =>
         ({ chain, dispatch, tr }) =>
           // An item of a list can be wrapped, since it is taken out of the list first.
-          (!dispatch && isHeldByList(tr.selection)) || chain().command(leaveLists).command(setDetails!()).run(),
+          (!dispatch && isRestrictedByList(tr.selection)) ||
+          chain().command(liftOutOfLists).command(setDetails!()).run(),
     }
   },
   addProseMirrorPlugins() {
-    return [shownCaret(this.editor)]
+    return [keepCaretVisible(this.editor)]
   },
   addNodeView() {
     const create = this.parent!()!
@@ -90,7 +91,7 @@ export const toggleList = details.extend({
         const node = start === undefined ? null : editor.state.doc.nodeAt(start)
         if (!node) return
         const $end = editor.state.doc.resolve(start! + node.nodeSize - 1)
-        editor.commands.setTextSelection(shownPlace(editor.view, Selection.findFrom($end, -1, true)!.$from))
+        editor.commands.setTextSelection(visiblePosition(editor.view, Selection.findFrom($end, -1, true)!.$from))
       })
       return list
     }

@@ -6,11 +6,11 @@ import { linkAddresses } from '../schema/linkAddresses.ts'
 import { JSONContentTransformer } from './jsonContentTransformer.ts'
 import { LookJSONContentTransformer } from './lookJSONContentTransformer.ts'
 import { LookTorvelTransformer } from './lookTorvelTransformer.ts'
-import { keepPicturesOnTheirWay } from './picturesOnTheirWay.ts'
+import { replacePendingUploads } from './pendingUploads.ts'
 import { TorvelTransformer } from './torvelTransformer.ts'
 
 const { toTorvelFromJSONContent } = JSONContentTransformer
-const toDraftFromJSONContent = (doc: JSONContent) => toTorvelFromJSONContent(keepPicturesOnTheirWay(doc))
+const toDraftFromJSONContent = (doc: JSONContent) => toTorvelFromJSONContent(replacePendingUploads(doc))
 /** Adds an empty line to an empty document, since the editor needs one to type in. */
 const withOneLine = (doc: JSONContent): JSONContent =>
   doc.content?.length ? doc : { ...doc, content: [JSONContentBuilder.createParagraph()] }

@@ -28,7 +28,7 @@ interface Builder<E> {
 }
 type OwnNode =
   | NodeName.CustomEmoji
-  | NodeName.KeptElement
+  | NodeName.UnsupportedElement
   | NodeName.Mention
   | NodeName.MImage
   | NodeName.StandardEmoji

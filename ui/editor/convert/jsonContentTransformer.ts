@@ -21,7 +21,7 @@ const { convertJSONNodeContent, convertJSONNode, convertDocument } = createEleme
       [NodeName.Mention]: withNumber('id', build.createMention),
       [NodeName.TaggedGroup]: withNumber('groupId', build.createTaggedGroup),
       [NodeName.MImage]: convertImage,
-      [NodeName.KeptElement]: ({ attrs }) => attrs?.element ?? null,
+      [NodeName.UnsupportedElement]: ({ attrs }) => attrs?.element ?? null,
     },
     link: (_, text, { attrs }) => build.createLink(attrs?.href ?? '', text),
     createColor: build.createColor,

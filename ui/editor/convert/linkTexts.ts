@@ -1,5 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
-import { findAddresses, targetsBehind, withoutUnseen } from '../links.ts'
+import { createLinkResolver, findAddresses, stripInvisible } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
 const markOf = ({ marks }: JSONContent, name: MarkName) => marks?.find(({ type }) => type === name)
@@ -13,36 +13,36 @@ const withLink = (node: JSONContent, href: string): JSONContent => ({
 const textOf = (nodes: JSONContent[]) => nodes.map(({ text }) => text).join('')
 
 /** Whether a node is part of a link, or invisible text, which doesn't separate two links for the reader. */
-const isLinked = (node: JSONContent) => Boolean(hrefOf(node) || (node.text && !withoutUnseen(node.text)))
+const isLinked = (node: JSONContent) => Boolean(hrefOf(node) || (node.text && !stripInvisible(node.text)))
 
 /** Whether two adjacent nodes belong to the same link, or to two links without a space between their texts. */
 const looksLikeOneLink = (a: JSONContent, b: JSONContent) =>
   isLinked(a) && isLinked(b) && (hrefOf(a) === hrefOf(b) || !(/\s$/.test(a.text!) || /^\s/.test(b.text!)))
 
 /** Points a link to the site that its text names, if that isn't the site of its own address. */
-function unmaskLink(parts: JSONContent[]) {
-  const targetOf = targetsBehind(textOf(parts))
+function correctLink(parts: JSONContent[]) {
+  const resolveTarget = createLinkResolver(textOf(parts))
   return parts.map(part => {
     const href = hrefOf(part)
-    const target = href && targetOf(href)
+    const target = href && resolveTarget(href)
     return target && target !== href ? withLink(part, target) : part
   })
 }
 
-function unmask(line: JSONContent[]) {
-  const unmasked: JSONContent[] = []
+function correctLine(line: JSONContent[]) {
+  const corrected: JSONContent[] = []
   for (let from = 0, to = 0; from < line.length; from = to) {
     do to++
     while (to < line.length && looksLikeOneLink(line[to - 1]!, line[to]!))
     const parts = line.slice(from, to)
-    unmasked.push(...(parts.some(hrefOf) ? unmaskLink(parts) : parts))
+    corrected.push(...(parts.some(hrefOf) ? correctLink(parts) : parts))
   }
-  return unmasked
+  return corrected
 }
 
 /** Corrects misleading links in a whole document, which another user may have sent. */
-export const unmaskLinks = (node: JSONContent): JSONContent =>
-  node.content ? { ...node, content: unmask(node.content).map(unmaskLinks) } : node
+export const correctMisleadingLinks = (node: JSONContent): JSONContent =>
+  node.content ? { ...node, content: correctLine(node.content).map(correctMisleadingLinks) } : node
 
 /** Links a line that consists only of a web address, whatever its format. In other lines, corrects misleading links. */
 export function linkTexts(line: JSONContent[]) {
@@ -50,5 +50,5 @@ export function linkTexts(line: JSONContent[]) {
     node => node.type === NodeName.Text && !markOf(node, MarkName.Code) && !markOf(node, MarkName.Link),
   )
   const text = isPlain ? textOf(line) : ''
-  return text && findAddresses(text)[0]?.value === text ? line.map(node => withLink(node, text)) : unmask(line)
+  return text && findAddresses(text)[0]?.value === text ? line.map(node => withLink(node, text)) : correctLine(line)
 }

@@ -9,7 +9,7 @@ type DisplayFields = Partial<Omit<P.Look.Display, 'elements'>>
 const { convertJSONNodeContent, convertJSONNode, convertDocument } = createElementTransformer<P.Look.Element>(build, {
   nodes: {
     [NodeName.CustomEmoji]: withNumber('emojiId', build.createEmoji),
-    [NodeName.KeptElement]: null,
+    [NodeName.UnsupportedElement]: null,
     [NodeName.Mention]: null,
     [NodeName.MImage]: null,
     [NodeName.StandardEmoji]: null,

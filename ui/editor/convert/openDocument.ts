@@ -2,7 +2,7 @@ import type { JSONContent } from '@tiptap/core'
 import * as P from '#protocol'
 import { NodeName } from '../model/names.ts'
 import { DisplayContentConverter } from './displayContentConverter.ts'
-import { unmaskLinks } from './linkTexts.ts'
+import { correctMisleadingLinks } from './linkTexts.ts'
 import { repairForSchema } from './repairForSchema.ts'
 import { assertIsRoot, TorvelTransformer } from './torvelTransformer.ts'
 
@@ -16,7 +16,7 @@ const isLost = (nodes: JSONContent[]) =>
 function convertOrKeep(element: P.Display.Element): JSONContent[] {
   const nodes = TorvelTransformer.convertElement(element)
   const isNothing = !element.kind || element.kind.IsOfKind('Empty')
-  return isNothing || !isLost(nodes) ? nodes : [{ type: NodeName.KeptElement, attrs: { element } }]
+  return isNothing || !isLost(nodes) ? nodes : [{ type: NodeName.UnsupportedElement, attrs: { element } }]
 }
 
 function openElement(root: P.Display.Element): JSONContent {
@@ -30,7 +30,7 @@ function openElement(root: P.Display.Element): JSONContent {
 export function openDocument(element: P.Display.Element | P.Look.Element | null | undefined): JSONContent | null {
   if (!element) return null
   const isMessage = element instanceof P.Display.Element
-  return unmaskLinks(
+  return correctMisleadingLinks(
     repairForSchema(isMessage ? openElement(element) : DisplayContentConverter.toJSONFromLook(element)),
   )
 }

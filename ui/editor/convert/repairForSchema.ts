@@ -22,30 +22,30 @@ const filled = (blocks: JSONContent[], line = paragraph) => (blocks.length ? blo
  * Merges marks of the same type, of which the inner one's attributes win. Inline code keeps only a spoiler as a second
  * mark.
  */
-function mendMarks(marks: Mark[]) {
-  const mended = new Map<string, Mark>()
+function mergeMarks(marks: Mark[]) {
+  const repaired = new Map<string, Mark>()
   for (const mark of marks) {
-    const attrs = { ...mark.attrs, ...mended.get(mark.type)?.attrs }
-    mended.set(mark.type, Object.keys(attrs).length ? { type: mark.type, attrs } : { type: mark.type })
+    const attrs = { ...mark.attrs, ...repaired.get(mark.type)?.attrs }
+    repaired.set(mark.type, Object.keys(attrs).length ? { type: mark.type, attrs } : { type: mark.type })
   }
-  const all = [...mended.values()]
-  return mended.has(MarkName.Code)
+  const all = [...repaired.values()]
+  return repaired.has(MarkName.Code)
     ? all.filter(({ type }) => type === MarkName.Code || type === MarkName.MSpoiler)
     : all
 }
 
-function mendInline(node: JSONContent, outer: Mark[]): JSONContent[] {
+function repairInline(node: JSONContent, outer: Mark[]): JSONContent[] {
   if (node.type === NodeName.Text && !node.text) return []
   const { marks = [], ...bare } = node
-  const mended = mendMarks([...marks, ...outer])
-  return [mended.length ? { ...bare, marks: mended } : bare]
+  const repaired = mergeMarks([...marks, ...outer])
+  return [repaired.length ? { ...bare, marks: repaired } : bare]
 }
 
 /**
  * Returns only blocks: wraps inline content between blocks in a block of its own, and moves marks from blocks to their
  * text.
  */
-function mendContent(content: JSONContent[] = [], line = paragraph, marks: Mark[] = []) {
+function repairContent(content: JSONContent[] = [], line = paragraph, marks: Mark[] = []) {
   const blocks: JSONContent[] = []
   let open: JSONContent[] = []
   const endLine = () => {
@@ -53,10 +53,10 @@ function mendContent(content: JSONContent[] = [], line = paragraph, marks: Mark[
     open = []
   }
   for (const node of content) {
-    if (isInline(node)) open.push(...mendInline(node, marks))
+    if (isInline(node)) open.push(...repairInline(node, marks))
     else {
       endLine()
-      blocks.push(...mendBlock(node, line, [...(node.marks ?? []), ...marks]))
+      blocks.push(...repairBlock(node, line, [...(node.marks ?? []), ...marks]))
     }
   }
   endLine()
@@ -64,42 +64,42 @@ function mendContent(content: JSONContent[] = [], line = paragraph, marks: Mark[
 }
 
 /** Returns list items that start with a paragraph. Any other block in the list is added to the item before it. */
-function mendItems(items: JSONContent[] = [], marks: Mark[]) {
-  const mended: JSONContent[][] = []
+function repairItems(items: JSONContent[] = [], marks: Mark[]) {
+  const repaired: JSONContent[][] = []
   for (const item of items) {
-    const blocks = filled(mendContent([item], paragraph, marks))
-    if (isParagraph(blocks[0])) mended.push(blocks)
-    else if (mended.length) mended.at(-1)!.push(...blocks)
-    else mended.push([paragraph([]), ...blocks])
+    const blocks = filled(repairContent([item], paragraph, marks))
+    if (isParagraph(blocks[0])) repaired.push(blocks)
+    else if (repaired.length) repaired.at(-1)!.push(...blocks)
+    else repaired.push([paragraph([]), ...blocks])
   }
-  return (mended.length ? mended : [[paragraph([])]]).map(blocks => build.createListItem(blocks))
+  return (repaired.length ? repaired : [[paragraph([])]]).map(blocks => build.createListItem(blocks))
 }
 
 /** Reduces the summary of a toggle list to one line, and moves the rest of it to the top of the content. */
-function mendDetails([summary, body]: JSONContent[] = [], marks: Mark[]) {
-  const blocks = mendContent(summary?.content, paragraph, marks)
+function repairDetails([summary, body]: JSONContent[] = [], marks: Mark[]) {
+  const blocks = repairContent(summary?.content, paragraph, marks)
   const first = isParagraph(blocks[0]) ? blocks.shift() : undefined
-  return build.createDetails(first?.content, filled([...blocks, ...mendContent(body?.content, paragraph, marks)]))
+  return build.createDetails(first?.content, filled([...blocks, ...repairContent(body?.content, paragraph, marks)]))
 }
 
-function mendBlock(node: JSONContent, line: Line, marks: Mark[]): JSONContent[] {
+function repairBlock(node: JSONContent, line: Line, marks: Mark[]): JSONContent[] {
   const { marks: _, ...bare } = node
   switch (node.type) {
     case NodeName.Paragraph:
-      return filled(mendContent(node.content, line, marks), line)
+      return filled(repairContent(node.content, line, marks), line)
     case NodeName.Heading: {
       const heading: Line = content => ({ ...bare, content })
-      return filled(mendContent(node.content, heading, marks), heading)
+      return filled(repairContent(node.content, heading, marks), heading)
     }
     case NodeName.BlockQuote:
-      return [{ ...bare, content: filled(mendContent(node.content, line, marks)) }]
+      return [{ ...bare, content: filled(repairContent(node.content, line, marks)) }]
     case NodeName.BulletList:
     case NodeName.OrderedList:
-      return [{ ...bare, content: mendItems(node.content, marks) }]
+      return [{ ...bare, content: repairItems(node.content, marks) }]
     case NodeName.ListItem:
-      return mendContent(node.content, line, marks)
+      return repairContent(node.content, line, marks)
     case NodeName.Details:
-      return [mendDetails(node.content, marks)]
+      return [repairDetails(node.content, marks)]
     default:
       return [bare]
   }
@@ -111,5 +111,5 @@ function mendBlock(node: JSONContent, line: Line, marks: Mark[]): JSONContent[] 
  */
 export const repairForSchema = (doc: JSONContent): JSONContent => ({
   ...doc,
-  content: filled(mendContent(doc.content)),
+  content: filled(repairContent(doc.content)),
 })

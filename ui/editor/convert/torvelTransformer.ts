@@ -4,7 +4,7 @@ import { LocatedError } from '#client/util/errors.ts'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { GROUP_TYPE_ID, PROFILE_TYPE_ID } from '../model/names.ts'
-import { fileOnItsWay } from './picturesOnTheirWay.ts'
+import { pendingFileOf } from './pendingUploads.ts'
 import { sharedConverters } from './sharedConverters.ts'
 
 type Kind = P.Display.ElementKind
@@ -41,7 +41,7 @@ const ELEMENTS: Converters = {
 }
 
 function convertElement(element: P.Display.Element): JSONContent[] {
-  const file = fileOnItsWay(element)
+  const file = pendingFileOf(element)
   const result = file ? build.createImage({ file }) : element.kind?.Match(ELEMENTS)
   return result ? [result].flat() : []
 }

@@ -5,8 +5,8 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { filterBySearch, filterMap } from '#client/util/lists.ts'
 import { useEnsureProfiles } from '#ui/kit/profile/useEnsureProfiles.ts'
 import { suggestionPopup } from '../commands/suggestionPopup.ts'
+import { startsWithCJK } from '../model/cjk.ts'
 import { NodeName } from '../model/names.ts'
-import { beginsUnspaced } from '../model/unspaced.ts'
 import type { MentionContext } from './createMentionExtension.ts'
 import MentionList from './MentionList.vue'
 
@@ -17,7 +17,7 @@ function findMention(given: Trigger) {
   const find = (char: string) => findSuggestionMatch({ ...given, char, allowedPrefixes: null })
   const match = find('@') ?? find('＠')
   const before = match && given.$position.doc.textBetween(match.range.from - 1, match.range.from)
-  return !before?.trim() || beginsUnspaced(before) ? match : null
+  return !before?.trim() || startsWithCJK(before) ? match : null
 }
 
 /** Offers the members of a group while a name is typed after an at sign. */

@@ -3,7 +3,7 @@ import type { Fragment } from '@tiptap/pm/model'
 import { isBlank } from '#client/util/text.ts'
 import { CONTENT_NODE_NAMES, NodeName } from './names.ts'
 
-const COUNTING = new Set<string | undefined>([...CONTENT_NODE_NAMES, NodeName.Mention, NodeName.KeptElement])
+const COUNTING = new Set<string | undefined>([...CONTENT_NODE_NAMES, NodeName.Mention, NodeName.UnsupportedElement])
 
 /** Whether a node contains only whitespace and empty blocks. Emojis, mentions and pictures count as content. */
 export const isDocEmpty = (node: JSONContent): boolean =>

@@ -37,7 +37,7 @@ export enum NodeName {
   TaggedPost = 'taggedPost',
   MImage = 'mImage',
   /** A part of a message that the editor doesn't support. It is shown as one block and saved unchanged. */
-  KeptElement = 'keptElement',
+  UnsupportedElement = 'unsupportedElement',
 }
 
 export enum MarkName {

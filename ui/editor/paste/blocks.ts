@@ -8,14 +8,14 @@ export const LINES = 'p, h1, h2, h3, h4, h5, h6, summary'
  * Blocks that a message supports, and table cells, which are needed until their row is converted. All other blocks are
  * replaced by their content.
  */
-const KEPT = `${LINES}, blockquote, details, [data-type=detailsContent], img, li, ol, pre, td, th, ul`
+const SUPPORTED = `${LINES}, blockquote, details, [data-type=detailsContent], img, li, ol, pre, td, th, ul`
 const EMPTY_BUT_SHOWN = 'br, img, [data-emoji-id], [data-emoji-name], [data-group-id], [data-type=mention]'
 
 export const isBlock = (node: Node): node is HTMLElement =>
   node instanceof Element && (node.matches(BLOCKS) || node.querySelector(BLOCKS) !== null)
 const isBlank = (node: Element) => !node.textContent.trim() && !node.querySelector(EMPTY_BUT_SHOWN)
 /** Whether an element takes up no space. A non-breaking space does, unlike other whitespace between two blocks. */
-const isNothing = (node: Element) => isBlank(node) && !node.textContent.includes('\u00A0')
+const takesNoSpace = (node: Element) => isBlank(node) && !node.textContent.includes('\u00A0')
 
 /** Splits a line at each `<br>`. A `<br>` at the end of a block doesn't start another line. */
 function splitAtBreaks(line: HTMLElement) {
@@ -31,11 +31,11 @@ function splitAtBreaks(line: HTMLElement) {
     end.remove()
   }
   // If a selection ends at the start of a heading, the browser copies the heading without its text.
-  if (isNothing(line) && (breaks.length || line.matches('h1, h2, h3, h4, h5, h6'))) line.remove()
+  if (takesNoSpace(line) && (breaks.length || line.matches('h1, h2, h3, h4, h5, h6'))) line.remove()
   else if (isBlank(line)) line.replaceChildren()
 }
 
-function layCode(code: Element) {
+function normalizeCode(code: Element) {
   for (const end of code.querySelectorAll('br')) end.replaceWith('\n')
   for (const line of code.querySelectorAll(BLOCKS)) if (line.previousSibling) line.before('\n')
 }
@@ -44,7 +44,7 @@ function layCode(code: Element) {
  * Converts a table row to one line, since messages have no tables. If a cell contains more than a line, as in emails
  * that use tables for layout, all lines are kept.
  */
-function layRow(row: Element) {
+function flattenRow(row: Element) {
   const cells = [...row.children].filter(cell => !isBlank(cell))
   if (!cells.every(({ children: [first, ...others] }) => first?.matches('p') && !others.length)) {
     row.replaceChildren(...cells.flatMap(cell => [...cell.childNodes]))
@@ -55,28 +55,28 @@ function layRow(row: Element) {
   row.replaceChildren(line)
 }
 
-function layBlock(block: HTMLElement) {
+function normalizeBlock(block: HTMLElement) {
   const { tagName } = block
-  if (tagName === 'PRE') layCode(block)
+  if (tagName === 'PRE') normalizeCode(block)
   else if (tagName === 'SUMMARY') for (const end of block.querySelectorAll('br')) end.replaceWith(' ')
-  else if (!block.matches(LINES)) layBlocks(block)
+  else if (!block.matches(LINES)) normalizeBlocks(block)
   else if ([...block.childNodes].some(isBlock)) {
-    layBlocks(block, tagName)
+    normalizeBlocks(block, tagName)
     block.replaceWith(...block.childNodes)
   } else splitAtBreaks(block)
 
-  if (tagName === 'TR') layRow(block)
-  if (block.matches(BLOCKS) && !block.matches(KEPT)) block.replaceWith(...block.childNodes)
+  if (tagName === 'TR') flattenRow(block)
+  if (block.matches(BLOCKS) && !block.matches(SUPPORTED)) block.replaceWith(...block.childNodes)
 }
 
 /** Keeps only the blocks that a message supports, and puts each line into a block of its own. */
-export function layBlocks(parent: HTMLElement, lineTag = 'p') {
+export function normalizeBlocks(parent: HTMLElement, lineTag = 'p') {
   const lines: HTMLElement[] = []
   let line: HTMLElement | null = null
   for (const node of [...parent.childNodes])
     if (isBlock(node)) {
       line = null
-      layBlock(node)
+      normalizeBlock(node)
     } else {
       if (!line) {
         line = parent.ownerDocument.createElement(lineTag)
@@ -86,6 +86,6 @@ export function layBlocks(parent: HTMLElement, lineTag = 'p') {
       line.append(node)
     }
   for (const loose of lines)
-    if (isNothing(loose)) loose.remove()
+    if (takesNoSpace(loose)) loose.remove()
     else splitAtBreaks(loose)
 }

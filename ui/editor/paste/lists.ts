@@ -6,7 +6,7 @@ const OTHER_NUMBER = /^[\da-z]+(\.[\da-z]+)*[.)]$/i
  * Rebuilds lists that were copied from office programs. Some write each item as a paragraph that has a level and starts
  * with a bullet or number as text. Some web-based ones write each item as a list of its own.
  */
-function gatherItems(body: HTMLElement) {
+function rebuildLists(body: HTMLElement) {
   const lists = new Set<Element | null>()
   const createList = (tag: string) => {
     const list = body.ownerDocument.createElement(tag)
@@ -14,7 +14,7 @@ function gatherItems(body: HTMLElement) {
     return list
   }
   /** Moves an item into the list before it, or into a new one. */
-  const gather = (item: HTMLElement, level: number, number?: string) => {
+  const moveToList = (item: HTMLElement, level: number, number?: string) => {
     const tag = number ? 'OL' : 'UL'
     const before = item.previousElementSibling
     let list = lists.has(before) ? before : null
@@ -38,22 +38,22 @@ function gatherItems(body: HTMLElement) {
 
   for (const item of body.querySelectorAll<HTMLElement>('p[style*="mso-list"]')) {
     const level = Number(/mso-list:[^;]*\blevel(\d+)/i.exec(item.getAttribute('style')!)?.[1])
-    const drawn = item.querySelector('[style*="mso-list:Ignore" i]')
-    const sign = drawn?.textContent.trim() ?? ''
-    const number = NUMBER.exec(sign)?.[1]
-    if (!level || !drawn) continue
-    if (!number && OTHER_NUMBER.test(sign)) {
-      drawn.replaceWith(`${sign} `)
+    const markerElement = item.querySelector('[style*="mso-list:Ignore" i]')
+    const marker = markerElement?.textContent.trim() ?? ''
+    const number = NUMBER.exec(marker)?.[1]
+    if (!level || !markerElement) continue
+    if (!number && OTHER_NUMBER.test(marker)) {
+      markerElement.replaceWith(`${marker} `)
       continue
     }
-    drawn.remove()
-    gather(item, level, number)
+    markerElement.remove()
+    moveToList(item, level, number)
   }
   const ALONE = '.ListContainerWrapper > :only-child > li[data-aria-level]:only-child'
   for (const item of body.querySelectorAll<HTMLElement>(ALONE)) {
     const number = item.closest('ol')?.start.toString()
     item.closest('.ListContainerWrapper')!.replaceWith(item)
-    gather(item, Number(item.dataset.ariaLevel), number)
+    moveToList(item, Number(item.dataset.ariaLevel), number)
   }
 }
 
@@ -96,18 +96,18 @@ function writeBoxes(body: HTMLElement) {
  * Replaces the bullets of slides, which are letters in a symbol font, and adds the missing space after bullets and
  * numbers.
  */
-function writeSlideSigns(body: HTMLElement) {
-  for (const drawn of body.querySelectorAll('[style*="mso-special-format" i]')) {
-    const sign = drawn.textContent.trim()
-    if (OTHER_NUMBER.test(sign)) drawn.replaceWith(`${sign} `)
-    else if (sign.length === 1) drawn.replaceWith('• ')
+function writeSlideMarkers(body: HTMLElement) {
+  for (const markerElement of body.querySelectorAll('[style*="mso-special-format" i]')) {
+    const marker = markerElement.textContent.trim()
+    if (OTHER_NUMBER.test(marker)) markerElement.replaceWith(`${marker} `)
+    else if (marker.length === 1) markerElement.replaceWith('• ')
   }
 }
 
-export function mendLists(body: HTMLElement) {
+export function normalizeLists(body: HTMLElement) {
   writeBoxes(body)
-  writeSlideSigns(body)
-  gatherItems(body)
+  writeSlideMarkers(body)
+  rebuildLists(body)
   // Some programs put a nested list after its item instead of into it.
   for (const inner of body.querySelectorAll(':is(ol, ul) > :is(ol, ul)')) inner.previousElementSibling?.append(inner)
   for (const list of body.querySelectorAll('ol')) writeNumbers(list)

@@ -5,8 +5,8 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { refuseFiles, takePictures } from '#ui/kit/forms/files.ts'
 import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
-import { takesPart } from '../schema/vocabulary.ts'
-import { holdsText, lacksPictures } from './pastedHTML.ts'
+import { supportsPart } from '../schema/vocabulary.ts'
+import { hasUnreadablePictures, holdsText } from './pastedHTML.ts'
 
 /** Inserts a chosen or pasted picture at the caret. Its view uploads it. */
 export const insertImageFile = (editor: Editor, file: LocalPicture) => editor.commands.uploadImage(file)
@@ -31,7 +31,7 @@ function refusePictures(data: DataTransfer | null, { content }: Slice) {
 
 function filesOf(data: DataTransfer | null) {
   const files = filesAlone(data)
-  if (!files.length && lacksPictures(htmlOf(data)))
+  if (!files.length && hasUnreadablePictures(htmlOf(data)))
     useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come along. Copy each of them alone.')
   return files
 }
@@ -70,7 +70,7 @@ function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent
 
 /** Returns the handlers for pasted and dropped pictures. */
 export const pastedPictures = (editor: Editor): EditorProps =>
-  takesPart(editor, NodeName.MImage)
+  supportsPart(editor, NodeName.MImage)
     ? {
         handlePaste: (_view, { clipboardData }, { content }) =>
           pasteFiles(editor, clipboardData) || pasteLocalPicture(editor, content),

@@ -5,7 +5,7 @@ import type { EditorView } from '@tiptap/pm/view'
 import { findAddresses } from '../links.ts'
 import { linesOf } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
-import { mendPastedHTML, parserOfPasted, serializerOfCopied } from './pastedHTML.ts'
+import { createClipboardParser, createClipboardSerializer, normalizePastedHTML } from './pastedHTML.ts'
 
 /**
  * Returns the marks of the surrounding text for pasted plain text. Omits a link if the pasted text contains an address,
@@ -92,9 +92,9 @@ export const pastedText = Extension.create({
     return [
       new Plugin({
         props: {
-          clipboardParser: parserOfPasted(this.editor.schema),
-          clipboardSerializer: serializerOfCopied(this.editor.schema),
-          transformPastedHTML: mendPastedHTML,
+          clipboardParser: createClipboardParser(this.editor.schema),
+          clipboardSerializer: createClipboardSerializer(this.editor.schema),
+          transformPastedHTML: normalizePastedHTML,
           transformPasted: joinLines,
           clipboardTextParser: readLines,
           handlePaste(view, event, slice) {

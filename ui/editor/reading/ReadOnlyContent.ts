@@ -3,14 +3,14 @@ import { type Component, type FunctionalComponent, h, type VNodeChild } from 'vu
 import Link from '#ui/kit/type/Link.vue'
 import { toSafeHref } from '../links.ts'
 import { MarkName, NodeName } from '../model/names.ts'
-import { chosenStyles } from '../schema/chosenStyles.ts'
+import { chosenStyleAttributes } from '../schema/chosenStyleAttributes.ts'
 import CustomEmojiComponent from '../views/CustomEmojiComponent.vue'
-import KeptElementComponent from '../views/KeptElementComponent.vue'
 import MentionComponent from '../views/MentionComponent.vue'
 import MImageComponent from '../views/MImageComponent.vue'
 import Spoiler from '../views/Spoiler.vue'
 import StandardEmojiComponent from '../views/StandardEmojiComponent.vue'
 import TaggedGroupComponent from '../views/TaggedGroupComponent.vue'
+import UnsupportedElementComponent from '../views/UnsupportedElementComponent.vue'
 import { copyShownText } from './copyShownText.ts'
 import ToggleList from './ToggleList.vue'
 
@@ -52,7 +52,7 @@ const NODES: Record<NodeName, Draw | null> = {
   [NodeName.Mention]: view(MentionComponent),
   [NodeName.TaggedGroup]: view(TaggedGroupComponent),
   [NodeName.MImage]: view(MImageComponent),
-  [NodeName.KeptElement]: view(KeptElementComponent),
+  [NodeName.UnsupportedElement]: view(UnsupportedElementComponent),
   // Rendered with their toggle list.
   [NodeName.DetailsSummary]: null,
   [NodeName.DetailsContent]: null,
@@ -82,7 +82,7 @@ const MARKS: Record<MarkName, Wrap> = {
       'span',
       {
         style: { color, backgroundColor, fontFamily },
-        ...chosenStyles({ color, backgroundColor, fontFamily }),
+        ...chosenStyleAttributes({ color, backgroundColor, fontFamily }),
       },
       inner(),
     ),

@@ -1,5 +1,5 @@
 import { emojiText } from '../emoji/emojiText.ts'
-import { chosenStyles } from '../schema/chosenStyles.ts'
+import { chosenStyleAttributes } from '../schema/chosenStyleAttributes.ts'
 
 /** Elements that are copied. All others are replaced by their content. */
 const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s strong sub sup u ul'.split(' '))
@@ -7,7 +7,7 @@ const KEPT = new Set('a blockquote br code em h1 h2 h3 h4 h5 h6 li ol p pre s st
 const TAGS = { spoiler: 'spoiler', 'de-details': 'details', 'de-details-summary': 'summary' }
 const ATTRIBUTES = [
   ...['href', 'src', 'data-type', 'data-id', 'data-emoji-id', 'data-emoji-name', 'data-group-id', 'data-uuid'],
-  ...Object.keys(chosenStyles({})),
+  ...Object.keys(chosenStyleAttributes({})),
 ]
 
 const isInline = ({ display }: CSSStyleDeclaration) => display.startsWith('inline') || display === 'contents'

@@ -22,10 +22,10 @@ export const mImage = Image.extend({
 })
 
 /** A block for an element that the editor doesn't support. The `element` is saved unchanged. */
-export const keptElement = Node.create({
-  name: NodeName.KeptElement,
+export const unsupportedElement = Node.create({
+  name: NodeName.UnsupportedElement,
   group: 'block',
   atom: true,
   addAttributes: () => ({ element: hidden }),
-  renderHTML: () => ['div', { class: 'de-kept-element' }],
+  renderHTML: () => ['div', { class: 'de-unsupported-element' }],
 })

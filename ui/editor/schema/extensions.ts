@@ -4,11 +4,11 @@ import { Details, DetailsContent, DetailsSummary } from '@tiptap/extension-detai
 import Subscript from '@tiptap/extension-subscript'
 import Superscript from '@tiptap/extension-superscript'
 import StarterKit from '@tiptap/starter-kit'
+import { CJK_RANGES } from '../model/cjk.ts'
 import { MarkName } from '../model/names.ts'
-import { UNSPACED } from '../model/unspaced.ts'
-import { keptElement, mImage } from './blockNodes.ts'
-import { formatSigns, withoutSigns } from './formatSigns.ts'
+import { mImage, unsupportedElement } from './blockNodes.ts'
 import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
+import { markdownShortcuts, withoutDelimiterRules } from './markdownShortcuts.ts'
 import { mLink } from './mLink.ts'
 import { mSpoiler } from './mSpoiler.ts'
 import { orderedList } from './orderedList.ts'
@@ -19,7 +19,7 @@ const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
 const sided = { dir: 'auto' }
 
 /** Matches text between backticks. In "don`t", the backtick is an apostrophe. */
-const CODE = new RegExp(`(?<!(?![${UNSPACED}])[\\p{L}\\p{N}\`])\`([^\`]+)\`$`, 'u')
+const CODE = new RegExp(`(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\`([^\`]+)\`$`, 'u')
 
 /** Inline code, which can be a spoiler, but can't have any other format. */
 const code = Code.extend({
@@ -33,7 +33,7 @@ const code = Code.extend({
 
 const starterKit = StarterKit.extend({
   addExtensions() {
-    return (this.parent?.() ?? []).map(withoutSigns)
+    return (this.parent?.() ?? []).map(withoutDelimiterRules)
   },
 })
 
@@ -52,7 +52,7 @@ export const stockExtensions: AnyExtension[] = [
     trailingNode: false,
   }),
   code,
-  formatSigns,
+  markdownShortcuts,
   orderedList.configure(styled('ordered-list')),
   ...textStyles,
   Subscript,
@@ -85,7 +85,7 @@ export const schemaExtensions: AnyExtension[] = [
   taggedGroup,
   mention,
   mImage,
-  keptElement,
+  unsupportedElement,
   mLink,
   mSpoiler,
 ]

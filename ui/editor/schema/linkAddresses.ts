@@ -1,8 +1,8 @@
 import type { Node } from '@tiptap/pm/model'
 import type { Transform } from '@tiptap/pm/transform'
 import { findAddresses } from '../links.ts'
+import { startsWithCJK } from '../model/cjk.ts'
 import { MarkName } from '../model/names.ts'
-import { beginsUnspaced } from '../model/unspaced.ts'
 
 /** Returns the addresses between two positions, except in the word at the caret, which may be incomplete. */
 export function addressesIn(doc: Node, from: number, to: number, caret = -1) {
@@ -26,7 +26,7 @@ export function addressesIn(doc: Node, from: number, to: number, caret = -1) {
 function isLinked(doc: Node, from: number, to: number) {
   const hrefs = new Set<string | undefined>()
   doc.nodesBetween(from, to, ({ text, marks }) => {
-    if (text && !(hrefs.size && beginsUnspaced(text)))
+    if (text && !(hrefs.size && startsWithCJK(text)))
       hrefs.add(marks.find(({ type }) => type.name === MarkName.Link)?.attrs.href)
   })
   return hrefs.size === 1 && !hrefs.has(undefined)

@@ -1,7 +1,7 @@
 import Link from '@tiptap/extension-link'
 import { toSafeHref } from '../links.ts'
 import { MarkName } from '../model/names.ts'
-import { followingLinks } from './followingLinks.ts'
+import { autolink } from './autolink.ts'
 import { pastedLinks } from './pastedLinks.ts'
 
 /** A link. Text typed at its end isn't part of it. A link with an unsafe address is shown as plain text. */
@@ -19,7 +19,7 @@ export const mLink = Link.extend({
   },
   /** Replaces Tiptap's rules for which text becomes a link. */
   addProseMirrorPlugins() {
-    return [followingLinks(this.type), pastedLinks(this.type)]
+    return [autolink(this.type), pastedLinks(this.type)]
   },
 }).configure({
   isAllowedUri: address => toSafeHref(address) !== null,

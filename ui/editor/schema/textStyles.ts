@@ -1,7 +1,7 @@
 import type { Extension } from '@tiptap/core'
 import { BackgroundColor, Color, FontFamily, TextStyle } from '@tiptap/extension-text-style'
 import { ColorUtil } from '#ui/kit/base/colorUtil.ts'
-import { CHOSEN, type Style } from './chosenStyles.ts'
+import { CHOSEN_STYLE_ATTRIBUTES, type Style } from './chosenStyleAttributes.ts'
 
 /**
  * Returns a color, or null if it is invalid or transparent. Other pages may write anything here, and an invalid color
@@ -16,16 +16,18 @@ function readColor(text: string | null) {
 }
 const readFont = (text: string | null) => text
 
-const chosen = (extension: Extension, style: Style, read = readColor) =>
+const withChosenAttribute = (extension: Extension, style: Style, read = readColor) =>
   extension.extend({
     addGlobalAttributes() {
       const [styles] = this.parent?.() ?? []
       const given = styles!.attributes[style]!
       const attribute = {
         ...given,
-        parseHTML: (element: HTMLElement) => read(element.getAttribute(CHOSEN[style])),
+        parseHTML: (element: HTMLElement) => read(element.getAttribute(CHOSEN_STYLE_ATTRIBUTES[style])),
         renderHTML: (attributes: Record<string, string | null>) =>
-          attributes[style] ? { ...given.renderHTML?.(attributes), [CHOSEN[style]]: attributes[style] } : {},
+          attributes[style]
+            ? { ...given.renderHTML?.(attributes), [CHOSEN_STYLE_ATTRIBUTES[style]]: attributes[style] }
+            : {},
       }
       return [{ ...styles!, attributes: { [style]: attribute } }]
     },
@@ -33,9 +35,9 @@ const chosen = (extension: Extension, style: Style, read = readColor) =>
 
 export const textStyles = [
   TextStyle.extend({
-    parseHTML: () => Object.values(CHOSEN).map(name => ({ tag: `span[${name}]`, consuming: false })),
+    parseHTML: () => Object.values(CHOSEN_STYLE_ATTRIBUTES).map(name => ({ tag: `span[${name}]`, consuming: false })),
   }),
-  chosen(Color, 'color'),
-  chosen(BackgroundColor, 'backgroundColor'),
-  chosen(FontFamily, 'fontFamily', readFont),
+  withChosenAttribute(Color, 'color'),
+  withChosenAttribute(BackgroundColor, 'backgroundColor'),
+  withChosenAttribute(FontFamily, 'fontFamily', readFont),
 ]

@@ -6,7 +6,7 @@ export type Vocabulary = 'message' | 'look'
 type Part = NodeName | MarkName
 
 /** Nodes and marks that each format doesn't support. */
-const FOREIGN: Record<Vocabulary, Part[]> = {
+const UNSUPPORTED: Record<Vocabulary, Part[]> = {
   message: [],
   look: [NodeName.Mention, NodeName.MImage, NodeName.StandardEmoji, NodeName.TaggedGroup, MarkName.Link],
 }
@@ -15,14 +15,14 @@ const FOREIGN: Record<Vocabulary, Part[]> = {
  * Keeps a node or mark in the schema, so that a text that contains it stays complete, but prevents adding another one
  * with keys or by pasting HTML.
  */
-const close = (part: AnyExtension) =>
+const preventInsertion = (part: AnyExtension) =>
   part.extend({ parseHTML: () => [], addKeyboardShortcuts: () => ({}), addProseMirrorPlugins: () => [] })
 
 export const forVocabulary = (vocabulary: Vocabulary, extensions: AnyExtension[]) =>
-  extensions.map(part => (FOREIGN[vocabulary].some(name => name === part.name) ? close(part) : part))
+  extensions.map(part => (UNSUPPORTED[vocabulary].some(name => name === part.name) ? preventInsertion(part) : part))
 
 /** Whether a text supports a node or mark. Check this before offering or inserting one. */
-export function takesPart({ schema }: Editor, name: Part) {
+export function supportsPart({ schema }: Editor, name: Part) {
   const { spec } = schema.nodes[name] ?? schema.marks[name]!
   return Boolean(spec.parseDOM?.length)
 }

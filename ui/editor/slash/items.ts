@@ -3,7 +3,7 @@ import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 import { getCameraManager } from '#ui/kit/platform/camera.ts'
 import { JSONContentBuilder as build } from '../model/jsonContentBuilder.ts'
 import { BlockIdentifier, NodeName } from '../model/names.ts'
-import { takesPart } from '../schema/vocabulary.ts'
+import { supportsPart } from '../schema/vocabulary.ts'
 
 type BlockText = TextKeyIn<'modules.textEditor', '.description'>
 interface Item {
@@ -88,7 +88,7 @@ export const SLASH_COMMAND_ITEMS: CommandListItem[] = [
 
 /** Returns the items that "/" and the block grip offer, in this order. */
 export const itemsFor = (editor: Editor) =>
-  SLASH_COMMAND_ITEMS.filter(known => known.type === 'block' || takesPart(editor, known.part))
+  SLASH_COMMAND_ITEMS.filter(known => known.type === 'block' || supportsPart(editor, known.part))
 
 export const itemOf = (identifier: BlockIdentifier) =>
   SLASH_COMMAND_ITEMS.find(known => known.identifier === identifier)!

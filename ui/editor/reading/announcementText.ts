@@ -7,8 +7,8 @@ import { emojiText } from '../emoji/emojiText.ts'
 import { getNumericNodeAttribute } from '../model/document.ts'
 import { MarkName, NodeName } from '../model/names.ts'
 
-type Say = (node: JSONContent) => string | undefined
-const WORDS: Partial<Record<string, Say>> = {
+type ToText = (node: JSONContent) => string | undefined
+const NODE_TEXTS: Partial<Record<string, ToText>> = {
   [NodeName.Text]: ({ text, marks }) => (marks?.some(({ type }) => type === MarkName.MSpoiler) ? 'Spoiler' : text),
   [NodeName.CustomEmoji]: node => emojiText(getNumericNodeAttribute(node, 'emojiId')),
   [NodeName.StandardEmoji]: ({ attrs }) => attrs?.emojiName,
@@ -16,7 +16,7 @@ const WORDS: Partial<Record<string, Say>> = {
   [NodeName.TaggedGroup]: node => useGroupStore().getGroupProfile(getNumericNodeAttribute(node, 'groupId') ?? -1)?.name,
   [NodeName.MImage]: () => 'Image',
 }
-const LINES = new Set<string | undefined>([
+const LINE_NODES = new Set<string | undefined>([
   NodeName.Paragraph,
   NodeName.Heading,
   NodeName.CodeBlock,
@@ -25,12 +25,12 @@ const LINES = new Set<string | undefined>([
 
 function linesIn(node: JSONContent): string[] {
   const { content = [], type } = node
-  if (!LINES.has(type)) return content.length ? content.flatMap(linesIn) : [WORDS[type!]?.(node) ?? '']
-  return [content.map(part => WORDS[part.type!]?.(part) ?? '').join('')]
+  if (!LINE_NODES.has(type)) return content.length ? content.flatMap(linesIn) : [NODE_TEXTS[type!]?.(node) ?? '']
+  return [content.map(part => NODE_TEXTS[part.type!]?.(part) ?? '').join('')]
 }
 
 /** Returns a text as screen readers announce it, without the content of spoilers. */
-export const spokenText = (element: P.Display.Element) =>
+export const announcementText = (element: P.Display.Element) =>
   linesIn(openDocument(element)!)
     .filter(line => line.trim())
     .join('\n')

@@ -30,7 +30,7 @@ const isPasted = (tr: Transaction) => ['paste', 'drop'].includes(tr.getMeta('uiE
  * Converts an address to a link when it is pasted, or when the user types something after it. When the text of such a
  * link is corrected, its address changes as well.
  */
-export const followingLinks = (type: MarkType) =>
+export const autolink = (type: MarkType) =>
   new Plugin({
     appendTransaction(transactions, before, { doc, selection, tr }) {
       if (!transactions.some(({ docChanged }) => docChanged) || transactions.some(isHistoryTransaction)) return null

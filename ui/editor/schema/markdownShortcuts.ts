@@ -1,11 +1,11 @@
 import { type AnyExtension, Extension, InputRule, markInputRule } from '@tiptap/core'
 import type { MarkType, Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { startsWithCJK } from '../model/cjk.ts'
 import { MarkName } from '../model/names.ts'
-import { beginsUnspaced } from '../model/unspaced.ts'
 
 /** Markdown delimiters, each with the format for text between two of them. */
-const SIGNS = [
+const DELIMITERS = [
   ['**', MarkName.Bold],
   ['*', MarkName.Italic],
   ['_', MarkName.Italic],
@@ -13,17 +13,17 @@ const SIGNS = [
 ] as const
 
 /** Removes Tiptap's own input rules for Markdown delimiters, which also match characters that aren't delimiters. */
-export const withoutSigns = (given: AnyExtension) =>
-  SIGNS.some(([, name]) => name === given.name) ? given.extend({ addInputRules: () => [] }) : given
+export const withoutDelimiterRules = (given: AnyExtension) =>
+  DELIMITERS.some(([, name]) => name === given.name) ? given.extend({ addInputRules: () => [] }) : given
 
 /**
  * Matches text and its delimiters at the start of a word. `*.c` and `/*` start file names and code comments instead.
  */
-function enclosedBy(sign: string) {
-  const letter = sign[0]
-  const signs = `[${letter}]{${sign.length}}`
+function enclosedBy(delimiter: string) {
+  const character = delimiter[0]
+  const pattern = `[${character}]{${delimiter.length}}`
   return new RegExp(
-    `(?<=^|[\\s\\p{Ps}\\p{Pi}"'])${signs}(?![\\s./])([^${letter}]*[^\\s${letter}])${signs}(?<!/\\*)$`,
+    `(?<=^|[\\s\\p{Ps}\\p{Pi}"'])${pattern}(?![\\s./])([^${character}]*[^\\s${character}])${pattern}(?<!/\\*)$`,
     'u',
   )
 }
@@ -32,21 +32,21 @@ function enclosedBy(sign: string) {
 interface Formatted {
   from: number
   to: number
-  sign: string
+  delimiter: string
   type: MarkType
 }
-const key = new PluginKey<Formatted | null>('formatSigns')
+const key = new PluginKey<Formatted | null>('markdownShortcuts')
 
-function signRule(sign: string, type: MarkType) {
-  const { find, handler } = markInputRule({ find: enclosedBy(sign), type })
+function delimiterRule(delimiter: string, type: MarkType) {
+  const { find, handler } = markInputRule({ find: enclosedBy(delimiter), type })
   return new InputRule({
     find,
     handler(typed) {
       const { range, match, state } = typed
       const before = key.getState(state)
       // A second delimiter right after the closing one belongs to a word, as in `a__b`.
-      if (before?.sign === sign && before.to === range.to - 1) return null
-      const formatted: Formatted = { from: range.from, to: range.from + match[1]!.length, sign, type }
+      if (before?.delimiter === delimiter && before.to === range.to - 1) return null
+      const formatted: Formatted = { from: range.from, to: range.from + match[1]!.length, delimiter, type }
       state.tr.setMeta(key, formatted)
       return handler(typed)
     },
@@ -63,17 +63,17 @@ function wordFrom(doc: Node, at: number) {
  * directly, and starts with any letters while it is composed. This applies only to `**`, since the other delimiters
  * also occur in file names there, and `~~` prolongs a vowel.
  */
-const isJoined = (word: string, sign: string, isComposed: boolean) =>
-  /[\p{L}\p{N}]/u.test(word) && !(sign === '**' && (isComposed || beginsUnspaced(word)))
+const isJoined = (word: string, delimiter: string, isComposed: boolean) =>
+  /[\p{L}\p{N}]/u.test(word) && !(delimiter === '**' && (isComposed || startsWithCJK(word)))
 
 /**
  * Formats text that is typed between delimiters. If the word continues after them, as in `_a_b`, they are part of it
  * and are restored.
  */
-export const formatSigns = Extension.create({
-  name: 'formatSigns',
+export const markdownShortcuts = Extension.create({
+  name: 'markdownShortcuts',
   addInputRules() {
-    return SIGNS.map(([sign, name]) => signRule(sign, this.editor.schema.marks[name]!))
+    return DELIMITERS.map(([delimiter, name]) => delimiterRule(delimiter, this.editor.schema.marks[name]!))
   },
   addProseMirrorPlugins: () => [
     new Plugin<Formatted | null>({
@@ -91,10 +91,14 @@ export const formatSigns = Extension.create({
       appendTransaction(transactions, _, state) {
         const formatted = key.getState(state)
         if (!formatted) return null
-        const { from, to, sign, type } = formatted
+        const { from, to, delimiter, type } = formatted
         const isComposed = transactions.some(tr => tr.getMeta('composition'))
-        if (!isJoined(wordFrom(state.doc, to), sign, isComposed)) return null
-        return state.tr.removeMark(from, to, type).insertText(sign, to).insertText(sign, from).setMeta(key, null)
+        if (!isJoined(wordFrom(state.doc, to), delimiter, isComposed)) return null
+        return state.tr
+          .removeMark(from, to, type)
+          .insertText(delimiter, to)
+          .insertText(delimiter, from)
+          .setMeta(key, null)
       },
     }),
   ],

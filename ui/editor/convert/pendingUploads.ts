@@ -6,16 +6,16 @@ import { NodeName } from '../model/names.ts'
 import { uploadPicture } from '../views/uploadPicture.ts'
 import { DisplayElementBuilder as build } from './displayElementBuilder.ts'
 
-const files = new WeakMap<P.Display.Element, LocalPicture>()
-export const fileOnItsWay = (element: P.Display.Element) => files.get(element) ?? null
+const pendingFiles = new WeakMap<P.Display.Element, LocalPicture>()
+export const pendingFileOf = (element: P.Display.Element) => pendingFiles.get(element) ?? null
 
 /**
  * Uploads a picture and returns an empty element, which becomes the picture when the upload succeeds, and stays empty
  * otherwise.
  */
-function createPictureOnItsWay(file: LocalPicture) {
+function createUploadPlaceholder(file: LocalPicture) {
   const element = new P.Display.Element({ kind: P.Display.ElementKind.Empty() })
-  files.set(element, file)
+  pendingFiles.set(element, file)
   uploadPicture(file)
     .then(
       uuid => {
@@ -24,7 +24,7 @@ function createPictureOnItsWay(file: LocalPicture) {
       },
       () => {},
     )
-    .finally(() => files.delete(element))
+    .finally(() => pendingFiles.delete(element))
   return element
 }
 
@@ -32,9 +32,9 @@ function createPictureOnItsWay(file: LocalPicture) {
  * Prepares a document for a draft: replaces each picture that is still uploading with an element that becomes the
  * picture after the upload. The stored format can't contain local files.
  */
-export function keepPicturesOnTheirWay(node: JSONContent): JSONContent {
+export function replacePendingUploads(node: JSONContent): JSONContent {
   const { type, attrs, content } = node
   if (type === NodeName.MImage && attrs?.file && !attrs.uuid)
-    return { type: NodeName.KeptElement, attrs: { element: createPictureOnItsWay(attrs.file) } }
-  return content ? { ...node, content: content.map(keepPicturesOnTheirWay) } : node
+    return { type: NodeName.UnsupportedElement, attrs: { element: createUploadPlaceholder(attrs.file) } }
+  return content ? { ...node, content: content.map(replacePendingUploads) } : node
 }

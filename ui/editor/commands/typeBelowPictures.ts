@@ -5,7 +5,7 @@ import { NodeName } from '../model/names.ts'
 
 declare module '@tiptap/core' {
   interface Commands<ReturnType> {
-    belowPictures: {
+    typeBelowPictures: {
       /** Starts a paragraph below a selected picture, which the next input would otherwise replace. */
       goBelowPicture(): ReturnType
     }
@@ -24,8 +24,8 @@ const goBelowPicture: Command = ({ tr, dispatch }) => {
 const COMPOSING_KEYS = new Set(['Dead', 'Process', 'Unidentified'])
 
 /** Puts typed or pasted content below a selected picture or unsupported element, instead of replacing it. */
-export const belowPictures = Extension.create({
-  name: 'belowPictures',
+export const typeBelowPictures = Extension.create({
+  name: 'typeBelowPictures',
   /** Runs before extensions that read the text around the caret. */
   priority: 1000,
   addCommands: () => ({ goBelowPicture: () => goBelowPicture }),

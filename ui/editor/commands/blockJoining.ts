@@ -10,12 +10,12 @@ import { joinToggleList } from './toggleLists.ts'
 const contentOf = (doc: Node) => doc.textBetween(0, doc.content.size, '', '\uFFFC').replaceAll('\n', '')
 
 /** Runs a join only if no content gets lost: code can't hold emojis, and other blocks can't hold line breaks. */
-const joinWhole =
+const joinWithoutLoss =
   (join: Join): Command =>
   ({ tr: { doc, selection }, state, dispatch }) => {
-    let isWhole = false
-    join(EditorState.create({ doc, selection }), tried => (isWhole = contentOf(tried.doc) === contentOf(doc)))
-    return isWhole && join(state, dispatch)
+    let isLossless = false
+    join(EditorState.create({ doc, selection }), tried => (isLossless = contentOf(tried.doc) === contentOf(doc)))
+    return isLossless && join(state, dispatch)
   }
 
 /**
@@ -53,13 +53,14 @@ const keepLine = () =>
   })
 
 /** Handles Backspace and Delete at the edge of a block, by overriding the commands that Tiptap tries in turn. */
-export const blockEdges = Extension.create({
-  name: 'blockEdges',
+export const blockJoining = Extension.create({
+  name: 'blockJoining',
   addCommands: () => ({
-    joinBackward: () => joinWhole(joinBackward),
-    joinForward: () => joinWhole(joinForward),
+    joinBackward: () => joinWithoutLoss(joinBackward),
+    joinForward: () => joinWithoutLoss(joinForward),
     selectNodeBackward: () => props => joinToggleList(props) || commands.selectNodeBackward()(props),
-    selectNodeForward: () => props => joinWhole(joinTextblockForward)(props) || commands.selectNodeForward()(props),
+    selectNodeForward: () => props =>
+      joinWithoutLoss(joinTextblockForward)(props) || commands.selectNodeForward()(props),
   }),
   addProseMirrorPlugins: () => [enterSelected(), keepLine()],
 })

@@ -4,16 +4,16 @@ import { onBeforeUnmount, watch } from 'vue'
  * Makes screen readers announce the option that Enter would choose in a floating list, while the focus stays in the
  * text. `list` and `option` are element IDs.
  */
-export function useSpokenOption(focused: () => Element, list: string, option: () => string | null) {
+export function useActiveDescendant(focused: () => Element, list: string, option: () => string | null) {
   let element: Element | undefined
-  function silence() {
+  function clear() {
     element?.removeAttribute('aria-controls')
     element?.removeAttribute('aria-activedescendant')
   }
   watch(
     option,
     id => {
-      silence()
+      clear()
       if (id === null) return
       element = focused()
       element.setAttribute('aria-controls', list)
@@ -21,5 +21,5 @@ export function useSpokenOption(focused: () => Element, list: string, option: ()
     },
     { immediate: true, flush: 'post' },
   )
-  onBeforeUnmount(silence)
+  onBeforeUnmount(clear)
 }

@@ -1,8 +1,0 @@
-/**
- * Ranges of Chinese, Japanese and Korean characters, which are written next to other words without a space. These are
- * code points, since Unicode assigns the dot in "col·legi" to their scripts, too.
- */
-export const UNSPACED = String.raw`\u1100-\u11ff\u2e80-\u9fff\uac00-\ud7ff\uf900-\ufaff\uff00-\uffef\u{20000}-\u{3ffff}`
-
-const BEGINS_UNSPACED = new RegExp(`^[${UNSPACED}]`, 'u')
-export const beginsUnspaced = (text: string) => BEGINS_UNSPACED.test(text)
