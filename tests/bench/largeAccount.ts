@@ -8,7 +8,7 @@ import { addAccount, addEmail } from '#server/people/people.ts'
 import { actor } from '#server/seed/actor.ts'
 import { byAccount, colourOf } from '#server/seed/people.ts'
 import { addPicture, landscape } from '#server/seed/pictures.ts'
-import { line } from '../client/people.ts'
+import { messageContent } from '../client/messages.ts'
 
 const { ChatChange, ChatEvent, MessageChange, MessageEvent, MessagesChange } = P.Chat
 const { GroupChange } = P.Group
@@ -74,7 +74,7 @@ export function fillAccount(data: Data, owner: P.Id.AccountId, size = 1) {
       // Users get no notifications about their own messages.
       const accountId = !isNews && at % 5 === 0 ? owner : members[(at >> 3) % members.length]!
       const id = new P.Id.MessageId(written[where]!++)
-      const element = line(`Number ${id.value} and so on `.repeat(1 + ((at * 7) % 20)))
+      const element = messageContent(`Number ${id.value} and so on `.repeat(1 + ((at * 7) % 20)))
       const created = ago(total - at)
       const message = new P.Chat.Message({ id, accountId, created, element, state: P.Common.State.Active() })
       data.messages.put([groupId.value, id.value], message)

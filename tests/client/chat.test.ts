@@ -8,8 +8,8 @@ import { useConnectionStore } from '#client/session/connection.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { refuse } from '#server/refusal.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClientOf, showChat } from './client.ts'
-import { line, write as writeAs } from './people.ts'
+import { closeClient, openClientOf, setChatRoute } from './client.ts'
+import { messageContent, sendMessageAs } from './messages.ts'
 
 const { MessageChange } = P.Chat
 const { MemberChange } = P.Group
@@ -39,10 +39,12 @@ afterAll(async () => {
 })
 
 const write = (text: string) =>
-  useChatStore().addPendingMessage(chat.identifier, { element: line(text) }, () => chat.sendMessage(line(text)))
+  useChatStore().addPendingMessage(chat.identifier, { element: messageContent(text) }, () =>
+    chat.sendMessage(messageContent(text)),
+  )
 const benChanges = (id: number, change: P.Chat.MessageChange) =>
   ben.changeMessage(new P.Id.GroupId(groupId), id, change)
-const benWrites = (text: string) => writeAs(ben, groupId, text)
+const benWrites = (text: string) => sendMessageAs(ben, groupId, text)
 const shown = () => chat.messages.map(({ element }) => element.plainText)
 const shows = (...texts: string[]) => vi.waitFor(() => expect(shown()).toEqual(texts), 5000)
 
@@ -63,10 +65,10 @@ test('messages, edits, deletions and reactions apply once, even if the server re
     [3, true],
   ])
 
-  await benChanges(3, MessageChange.Element(line('Hi there')))
+  await benChanges(3, MessageChange.Element(messageContent('Hi there')))
   await shows('Hello', 'ok', 'ok', 'Hi there')
   chat.deleteMessage(1)
-  chat.editMessage(0, line('Hello, Ben'))
+  chat.editMessage(0, messageContent('Hello, Ben'))
   expect(shown()).toEqual(['Hello, Ben', 'ok', 'Hi there'])
 
   const smile = P.Reaction.Reaction.Emoji(new P.Id.EmojiId(7))
@@ -102,13 +104,13 @@ test('a refused edit or deletion is undone, and a refused message can be sent ag
   const before = shown()
   server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
   chat.deleteMessage(2)
-  chat.editMessage(0, line('Changed'))
+  chat.editMessage(0, messageContent('Changed'))
   const id = write('Later')
   expect(shown()).toEqual(['Changed', 'ok', 'Later'])
   await shows(...(before as string[]), 'Later')
   await vi.waitFor(() => expect(chat.getPendingMessages()[0]!.error).toBe('Not now'))
   server.faults.reply = undefined
-  await useChatStore().retryPendingMessage(chat.identifier, id, () => chat.sendMessage(line('Later')))
+  await useChatStore().retryPendingMessage(chat.identifier, id, () => chat.sendMessage(messageContent('Later')))
   expect(chat.getPendingMessages()).toEqual([])
   expect(shown()).toEqual([...before, 'Later'])
 })
@@ -117,7 +119,7 @@ test('messages missed during an outage load after reconnecting, even more than o
   const before = ['Hello']
   await benWrites('Hello')
   await shows(...before)
-  showChat(chat.group.id)
+  setChatRoute(chat.group.id)
   const missed = Array.from({ length: 60 }, (_, at) => `missed ${at}`)
   server.faults.refuseConnections = true
   socketConnection.stop()

@@ -15,22 +15,22 @@ import { useRouteStore } from '#client/stores/route.ts'
 import { type AnyId, idValue } from '#client/util/ids.ts'
 import { PASSWORD, type TestServer } from '#server/testing.ts'
 
-const page = (name: string, path: string, requiresAuth = true): RouteRecordRaw => ({
+const route = (name: string, path: string, requiresAuth = true): RouteRecordRaw => ({
   name,
   path,
   component: {},
   meta: { requiresAuth },
 })
 const routes = [
-  page('guest:signIn', '/signIn', false),
-  page('guest:retry', '/retry', false),
-  page('guest:mustActivate', '/mustActivate', false),
-  page('account:find', '/find'),
-  page('account:friends', '/friends'),
-  page('account:notifications', '/notifications'),
-  page('group:groups', '/groups'),
-  page('group:chat', '/groups/:group/chat'),
-  page('group:members', '/groups/:group/members'),
+  route('guest:signIn', '/signIn', false),
+  route('guest:retry', '/retry', false),
+  route('guest:mustActivate', '/mustActivate', false),
+  route('account:find', '/find'),
+  route('account:friends', '/friends'),
+  route('account:notifications', '/notifications'),
+  route('group:groups', '/groups'),
+  route('group:chat', '/groups/:group/chat'),
+  route('group:members', '/groups/:group/members'),
 ]
 
 /** Creates an in-memory replacement for the desktop shell's secret store. */
@@ -61,18 +61,18 @@ export async function openClient(server: Pick<TestServer, 'port'>, { vault = tes
   return { router, vault }
 }
 
-/** Opens a client and signs a new user in. `elsewhere` is the same user on a second device. */
+/** Opens a client and signs a new user in. `otherDevice` is the same user on a second device. */
 export async function openClientOf(server: TestServer, name: string) {
-  const elsewhere = await server.newPerson(name)
+  const otherDevice = await server.newPerson(name)
   const client = await openClient(server, { path: '/signIn' })
-  await useAuthStore().signIn(elsewhere.address, PASSWORD)
-  return { ...client, elsewhere }
+  await useAuthStore().signIn(otherDevice.address, PASSWORD)
+  return { ...client, otherDevice }
 }
 
 /** Sets the current route in the store, as if the page had opened it. */
-export const show = (name: string, params = {}) =>
+export const setRoute = (name: string, params = {}) =>
   useRouteStore().setRoute({ name, params, query: {}, meta: {} } as unknown as Visit)
-export const showChat = (groupId: AnyId) => show('group:chat', { group: String(idValue(groupId)) })
+export const setChatRoute = (groupId: AnyId) => setRoute('group:chat', { group: String(idValue(groupId)) })
 
 /** Closes the client. Call this before closing the server, or the client tries to reconnect. */
 export function closeClient() {

@@ -8,15 +8,15 @@ import { useNotificationStore } from '#client/stores/notification.ts'
 import { RECEIPT_DELAY } from '#client/stores/notification/receipts.ts'
 import { useSoundStore } from '#client/stores/sound.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClientOf, show } from './client.ts'
-import { write } from './people.ts'
+import { closeClient, openClientOf, setRoute } from './client.ts'
+import { sendMessageAs } from './messages.ts'
 
 let server: TestServer
-let elsewhere: Person
+let otherDevice: Person
 const play = vi.fn()
 beforeAll(async () => {
   server = await startTestServer()
-  elsewhere = (await openClientOf(server, 'Ida')).elsewhere
+  otherDevice = (await openClientOf(server, 'Ida')).otherDevice
   useSoundStore().playNotificationSound = play
 })
 beforeEach(() => play.mockClear())
@@ -27,15 +27,15 @@ afterAll(async () => {
 
 const badge = () => useNotificationStore().getAccountNotificationAggregator(useAccountStore().activeAccountId!)
 
-async function befriend(name: string) {
+async function requestFriendship(name: string) {
   const person = await server.newPerson(name)
-  const friendId = P.Account.FriendId.AccountId(elsewhere.accountId)
+  const friendId = P.Account.FriendId.AccountId(otherDevice.accountId)
   const change = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
   await person.changeFriend(friendId, change)
 }
 /** Waits until the server reports notifications as read to the other device, and returns their IDs. */
-const readElsewhere = () =>
-  elsewhere.client.event(event => {
+const nextReadIds = () =>
+  otherDevice.client.event(event => {
     const { change } = event.value as P.Account.AccountEvent
     if (event.is === 'Account' && change?.IsOfKind('UnreadNotificationIds'))
       return Array.from(change.value.value, ({ value }) => value)
@@ -43,20 +43,20 @@ const readElsewhere = () =>
 
 test('a notification shows a badge and plays a sound, and reading it syncs to all devices', async () => {
   const notifications = useNotificationStore()
-  show('account:find')
-  await befriend('Jon')
+  setRoute('account:find')
+  await requestFriendship('Jon')
   await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(true))
   expect(play).toHaveBeenCalledOnce()
   const [item] = notifications.myNotifications
   await notifications.sendReadReceipts([item!.id])
   expect([badge().hasAnyNotifications, item!.read]).toEqual([false, expect.any(Date)])
-  expect(await readElsewhere()).toEqual([item!.id])
+  expect(await nextReadIds()).toEqual([item!.id])
 })
 
 test('a notification about the open page is marked as read on arrival, without a sound', async () => {
-  show('account:friends:inboundRequests')
-  await befriend('Kim')
-  const [id] = await readElsewhere()
+  setRoute('account:friends:inboundRequests')
+  await requestFriendship('Kim')
+  const [id] = await nextReadIds()
   await vi.waitFor(() => expect(useNotificationStore().getNotification(id!)?.read).toBeInstanceOf(Date))
   expect(badge().hasAnyNotifications).toBe(false)
   expect(play).not.toHaveBeenCalled()
@@ -64,13 +64,13 @@ test('a notification about the open page is marked as read on arrival, without a
 
 test('notifications on a hidden page or from the start stay unread until the user is active', async () => {
   const notifications = useNotificationStore()
-  show('account:friends:inboundRequests')
+  setRoute('account:friends:inboundRequests')
   const page = Object.assign(new EventTarget(), { visibilityState: 'hidden' })
   const window = new EventTarget()
   vi.stubGlobal('document', page)
   vi.stubGlobal('addEventListener', window.addEventListener.bind(window))
   onTestFinished(() => void vi.unstubAllGlobals())
-  for (const name of ['Max', 'Mia']) await befriend(name)
+  for (const name of ['Max', 'Mia']) await requestFriendship(name)
   await vi.waitFor(() => expect(play).toHaveBeenCalledTimes(2))
 
   const unread = notifications.myNotifications.filter(({ read }) => !read)
@@ -83,18 +83,18 @@ test('notifications on a hidden page or from the start stay unread until the use
   expect(notifications.myNotifications.filter(({ read }) => !read)).toHaveLength(2)
 
   window.dispatchEvent(new Event('pointermove'))
-  expect(await readElsewhere()).toEqual(unread.map(({ id }) => id))
+  expect(await nextReadIds()).toEqual(unread.map(({ id }) => id))
   await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(false))
   expect(play).toHaveBeenCalledTimes(2)
 })
 
 test('opening a page marks its earlier notifications as read', async () => {
-  show('account:find')
-  await befriend('Lou')
+  setRoute('account:find')
+  await requestFriendship('Lou')
   await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(true))
-  show('account:friends:inboundRequests')
+  setRoute('account:friends:inboundRequests')
   await vi.waitFor(() => expect(badge().hasAnyNotifications).toBe(false))
-  expect(await readElsewhere()).toHaveLength(1)
+  expect(await nextReadIds()).toHaveLength(1)
 })
 
 test('parallel requests load each notification once, and read ones stay read', async () => {
@@ -136,9 +136,9 @@ test('many notifications of one group do not displace those about the account it
   const change = P.Group.GroupChange.Create(new P.Group.Group({ profile, roles }))
   const { groupId } = await lea.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ change }))
   const member = new P.Group.Member({ roleId: new P.Id.RoleId(0) })
-  await lea.changeMember(groupId, elsewhere, P.Group.MemberChange.Invited(member))
-  await elsewhere.changeMember(groupId, elsewhere, P.Group.MemberChange.Accepted())
-  await Promise.all(Array.from({ length: 110 }, (_, i) => write(lea, groupId!.value, `Message ${i}`)))
+  await lea.changeMember(groupId, otherDevice, P.Group.MemberChange.Invited(member))
+  await otherDevice.changeMember(groupId, otherDevice, P.Group.MemberChange.Accepted())
+  await Promise.all(Array.from({ length: 110 }, (_, i) => sendMessageAs(lea, groupId!.value, `Message ${i}`)))
 
   notifications.$reset()
   await notifications.requestAllNotifications(me)

@@ -92,15 +92,15 @@ test('the loading screen covers the page once during a sign-in, until the home p
 })
 
 test('the password and the name of the device can be changed', async () => {
-  const { elsewhere } = await openClientOf(server, 'Bo')
+  const { otherDevice } = await openClientOf(server, 'Bo')
   const auth = useAuthStore()
   const name = new P.Common.Name('Desk')
   await auth.updateDevice(auth.device!.id!, P.Auth.DeviceChange.Name(name))
   expect([auth.device!.name, retrieveStoredDevice()!.name]).toEqual([name, name])
   await auth.changePassword('another horse')
   await auth.signOut()
-  await expect(auth.signIn(elsewhere.address, PASSWORD)).rejects.toMatchObject({ is: 'Message' })
-  await auth.signIn(elsewhere.address, 'another horse')
+  await expect(auth.signIn(otherDevice.address, PASSWORD)).rejects.toMatchObject({ is: 'Message' })
+  await auth.signIn(otherDevice.address, 'another horse')
   expect(useAccountStore().activeProfile?.name).toBe('Bo')
 })
 
@@ -129,7 +129,7 @@ test('a session that the server has ended leaves no data for the next user', asy
 })
 
 test('the baseline of another account ends the boot, but is not applied', async () => {
-  const { elsewhere } = await openClientOf(server, 'Dan')
+  const { otherDevice } = await openClientOf(server, 'Dan')
   const eve = await server.newPerson('Eve')
   const baselines = () =>
     useEventStore()
@@ -138,7 +138,7 @@ test('the baseline of another account ends the boot, but is not applied', async 
   const before = baselines()
   await useStreamingStore().boot(eve.requester)
   expect(baselines()).toBe(before + 1)
-  expect([...useAccountStore().accounts.keys()]).toEqual([elsewhere.accountId.value])
+  expect([...useAccountStore().accounts.keys()]).toEqual([otherDevice.accountId.value])
   expect(useAccountStore().getProfile(eve.accountId)).toBeNull()
 })
 

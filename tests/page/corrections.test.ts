@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { line } from '../client/people.ts'
+import { messageContent } from '../client/messages.ts'
 import { useSite } from './browser.ts'
 import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 import { useRelay } from './relay.ts'
@@ -75,7 +75,7 @@ test.each(WIDTHS)('in a %s window, an edit overwrites another change only after 
   await write(member, 'The ship')
   const page = await open()
   await edit(page, 'The ship', ' sails')
-  await change(0, Element(line('A boat')))
+  await change(0, Element(messageContent('A boat')))
   await page.waitForTimeout(300)
   await page.keyboard.press('Enter')
   await alert(page, 'Message Changed').waitFor()

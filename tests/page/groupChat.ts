@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core'
 import * as P from '#protocol'
 import { buildDefaultGroup } from '#client/model/group/defaultGroup.ts'
 import type { Person } from '#server/testing.ts'
-import { write } from '../client/people.ts'
+import { sendMessageAs } from '../client/messages.ts'
 import type { Site } from './browser.ts'
 
 export async function createGroup(owner: Person, name = 'Garden') {
@@ -30,7 +30,7 @@ export async function openGroupChat({ server }: Site, people: [Person | string, 
     path: `/groups/${groupId.value}/chat`,
     /** Sends each text as a separate message. */
     async write(who: Person, ...texts: string[]) {
-      for (const text of texts) await write(who, groupId.value, text)
+      for (const text of texts) await sendMessageAs(who, groupId.value, text)
     },
   }
 }

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { calls } from '#protocol/table'
-import { line } from '../client/people.ts'
+import { messageContent } from '../client/messages.ts'
 import { pathOf, useSite } from './browser.ts'
 import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
 import { useRelay } from './relay.ts'
@@ -180,9 +180,9 @@ test('after an outage a chat shows all missed messages, edits and deletions, how
   await message(page, 'Number 119.').waitFor()
 
   await miss(async () => {
-    await member.changeMessage(groupId, 10, Element(line('Other words')))
+    await member.changeMessage(groupId, 10, Element(messageContent('Other words')))
     await member.changeMessage(groupId, 11, State(P.Common.State.Inactive()))
-    await member.changeMessage(groupId, 90, Element(line('Later words')))
+    await member.changeMessage(groupId, 90, Element(messageContent('Later words')))
     await write(member, ...texts('Missed', 70))
   })
   await message(page, 'Other words').waitFor()

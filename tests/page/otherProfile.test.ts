@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { write } from '../client/people.ts'
+import { sendMessageAs } from '../client/messages.ts'
 import { pathOf, useSite } from './browser.ts'
 import { createGroup, openGroupChat } from './groupChat.ts'
 import { useRelay } from './relay.ts'
@@ -26,7 +26,7 @@ test.each([
 
   await ben.changeMember(garden, work, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
   await work.changeMember(garden, work, Accepted())
-  await write(ben, garden.value, 'Welcome')
+  await sendMessageAs(ben, garden.value, 'Welcome')
   await expect.poll(docked).toEqual(['Ada', withNews('Work'), 'Home'])
   const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
   await ben.changeFriend(P.Account.FriendId.AccountId(ada.accountId), request)

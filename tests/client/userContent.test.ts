@@ -20,13 +20,13 @@ const PNG = Buffer.from(
 const visibility = P.Common.Visibility.Public()
 
 let server: TestServer
-let elsewhere: Person
+let otherDevice: Person
 const me = () => useAccountStore().activeAccount!
 const profile = () => useAccountStore().activeProfile!
 
 beforeAll(async () => {
   server = await startTestServer()
-  elsewhere = (await openClientOf(server, 'Ann')).elsewhere
+  otherDevice = (await openClientOf(server, 'Ann')).otherDevice
 })
 afterAll(async () => {
   closeClient()
@@ -50,12 +50,12 @@ test('a new profile picture shows immediately, is uploaded, and reaches other de
     ],
   })
   expect(profile().profilePicture.getId()).toMatchObject({ value: asset!.uuid.value })
-  const reply = await fetch(profile().profilePicture.getSource(PROFILE_PICTURE_SIZE))
-  expect(Buffer.from(await reply.arrayBuffer())).toEqual(PNG)
-  const heard = await elsewhere.client.event(
+  const response = await fetch(profile().profilePicture.getSource(PROFILE_PICTURE_SIZE))
+  expect(Buffer.from(await response.arrayBuffer())).toEqual(PNG)
+  const event = await otherDevice.client.event(
     ({ value }) => value instanceof P.Account.AccountEvent && value.change?.IsOfKind('Profile') && value.change.value,
   )
-  expect(heard).toMatchObject({ is: 'Picture', value: { value: asset!.uuid.value } })
+  expect(event).toMatchObject({ is: 'Picture', value: { value: asset!.uuid.value } })
 })
 
 test('a cover that fails to upload is not set, and an alert says so', async () => {

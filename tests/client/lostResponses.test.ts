@@ -11,7 +11,7 @@ import { digestOf, Person, startTestServer, type TestServer } from '#server/test
 import { createGroup } from '../page/groupChat.ts'
 import { type Relay, startRelay } from '../page/relay.ts'
 import { closeClient, openClientOf } from './client.ts'
-import { line } from './people.ts'
+import { messageContent } from './messages.ts'
 
 let server: TestServer
 let relay: Relay
@@ -30,7 +30,7 @@ afterAll(async () => {
 })
 
 /** Makes the server execute the next call of this kind, and then close the connection without a response. */
-function loseAnswerOf(lost: CallName) {
+function dropResponseOf(lost: CallName) {
   server.faults.reply = call => {
     if (call !== lost) return
     server.faults.reply = undefined
@@ -78,7 +78,7 @@ const count = (names: string[]) => names.filter(name => name === 'New').length
 test.each(Object.entries(creations))('creating a %s makes no duplicate if the response is lost', async (_, given) => {
   await openClientOf(server, 'Ann')
   const groupId = await groups().createGroup('Old', Public(), '')
-  loseAnswerOf(given.call)
+  dropResponseOf(given.call)
   const id = await given.create(groupId)
   expect(count(given.list(groupId))).toBe(1)
   // A later call with the same name creates a second item.
@@ -92,7 +92,7 @@ test.each(['group', 'group list'])(
     await openClientOf(server, 'Mia')
     const [mine, other] = [me().id, await accounts().createAccount('Work', Public())]
     const { call, create, list } = creations[kind]!
-    loseAnswerOf(call)
+    dropResponseOf(call)
     const creation = create(0)
     accounts().selectProfile({ accountId: other })
     expect(await creation).toBeGreaterThan(0)
@@ -102,42 +102,43 @@ test.each(['group', 'group list'])(
   },
 )
 
-/** Sends a request that never reaches the server, runs `meanwhile`, and then cuts the connection. */
-async function loseRequest(ask: () => Promise<unknown>, meanwhile?: () => Promise<unknown>) {
+/** Sends a request that never reaches the server, runs `whilePending`, and then cuts the connection. */
+async function loseRequest(send: () => Promise<unknown>, whilePending?: () => Promise<unknown>) {
   relay.silence()
-  const asked = ask()
-  asked.catch(() => {})
-  await meanwhile?.()
+  const response = send()
+  response.catch(() => {})
+  await whilePending?.()
   await new Promise(resolve => setTimeout(resolve, 50))
   relay.cut()
-  return asked
+  return response
 }
-const behindRelay = (name: string) => openClientOf({ ...server, port: Number(new URL(relay.address).port) }, name)
+const openClientThroughProxy = (name: string) =>
+  openClientOf({ ...server, port: Number(new URL(relay.address).port) }, name)
 
 test('creating a group fails when the request is lost, and a retry finds the group if it exists by then', async () => {
-  const { elsewhere } = await behindRelay('Bob')
+  const { otherDevice } = await openClientThroughProxy('Bob')
   const create = () => groups().createGroup('New', Public(), '')
   await expect(loseRequest(create)).rejects.toBe(P.CONNECTION_CLOSED)
   expect(creations.group!.list(0)).toEqual([])
-  const late = await createGroup(elsewhere, 'New')
+  const late = await createGroup(otherDevice, 'New')
   await vi.waitFor(() => expect(creations.group!.list(0)).toEqual(['New']))
   expect(await create()).toBe(late.value)
 })
 
 test('idempotent changes are sent again after a lost connection', async () => {
-  const { elsewhere } = await behindRelay('Cleo')
+  const { otherDevice } = await openClientThroughProxy('Cleo')
   const name = P.Account.ProfileChange.Name(new P.Common.Name('Clio'))
   await loseRequest(() => accounts().updateProfile(name))
   expect(accounts().activeProfile!.name).toBe('Clio')
 
-  loseAnswerOf('AccountChangeEmail')
+  dropResponseOf('AccountChangeEmail')
   await useAuthStore().changePassword('another horse')
   const changed = P.Account.SignInKind.Password(digestOf('another horse'))
-  expect(await Person.signIn(await server.connect(), elsewhere.address, changed)).toBeTruthy()
+  expect(await Person.signIn(await server.connect(), otherDevice.address, changed)).toBeTruthy()
 })
 
 test('the retry of a change does not overwrite a later change', async () => {
-  await behindRelay('Moe')
+  await openClientThroughProxy('Moe')
   const rename = (name: string) => accounts().updateProfile(P.Account.ProfileChange.Name(new P.Common.Name(name)))
   relay.faults.delay.toPage = 100
   const renamed = loseRequest(() => rename('Mo'))
@@ -155,7 +156,7 @@ test('friend and member changes succeed when their response is lost, though the 
     [FriendChange.Cancelled(), () => [...me().outgoingInvites.profiles], []],
   ]
   for (const [change, read, expected] of steps) {
-    loseAnswerOf('AccountChangeFriend')
+    dropResponseOf('AccountChangeFriend')
     await accounts().updateFriendship(friend, change)
     expect(read()).toEqual(expected)
   }
@@ -165,14 +166,14 @@ test('friend and member changes succeed when their response is lost, though the 
     [invited, true],
     [MemberChange.Removed(), false],
   ] as const) {
-    loseAnswerOf('GroupChangeMember')
+    dropResponseOf('GroupChangeMember')
     await groups().updateMember(eve.accountId, groupId, change)
     expect(groups().getGroup(groupId)!.members.hasMember(eve.accountId)).toBe(isThere)
   }
 })
 
 test('a lost request fails with the reason when other users have changed the situation meanwhile', async () => {
-  const { elsewhere: jan } = await behindRelay('Jan')
+  const { otherDevice: jan } = await openClientThroughProxy('Jan')
   const kim = await server.newPerson('Kim')
   const [toJan, toKim] = [jan, kim].map(({ accountId }) => FriendId.AccountId(accountId)) as [
     P.Account.FriendId,
@@ -202,12 +203,12 @@ test('an edited message stays edited, without an alert, when the response is los
   const chat = new GroupChatHandler(groups().getGroup(groupId)!)
   await chat.loadMessages()
   chat.setLoaded()
-  await chat.sendMessage(line('Before'))
+  await chat.sendMessage(messageContent('Before'))
   const [message] = chat.loadedMessages
-  loseAnswerOf('GroupChangeMessage')
-  chat.editMessage(message!.id, line('After'))
+  dropResponseOf('GroupChangeMessage')
+  chat.editMessage(message!.id, messageContent('After'))
   const corrections = useCorrections(chat.identifier)
-  expect(corrections.get(message!.id)?.text).toEqual(line('After'))
+  expect(corrections.get(message!.id)?.text).toEqual(messageContent('After'))
   await vi.waitFor(() => expect(corrections.get(message!.id)).toBeNull())
   await chat.reloadMessages([message!.id])
   expect(chat.getMessage(message!.id)!.element.plainText).toBe('After')
@@ -215,16 +216,16 @@ test('an edited message stays edited, without an alert, when the response is los
 })
 
 test('a change is retried as the profile that made it, even if another one is active by then', async () => {
-  await behindRelay('Lea')
+  await openClientThroughProxy('Lea')
   const other = await accounts().createAccount('Work', Public())
   const groupId = await groups().createGroup('Old', Public(), '')
   const chat = new GroupChatHandler(groups().getGroup(groupId)!)
-  await chat.sendMessage(line('Before'))
+  await chat.sendMessage(messageContent('Before'))
   const name = P.Group.ProfileChange.Name(new P.Common.Name('New'))
   const change = () =>
     Promise.all([
       groups().updateGroup(groupId, P.Group.GroupChange.Profile(name)),
-      chat.updateMessage(0, P.Chat.MessageChange.Element(line('After'))),
+      chat.updateMessage(0, P.Chat.MessageChange.Element(messageContent('After'))),
     ])
   await loseRequest(change, async () => accounts().selectProfile({ accountId: other }))
   expect([groups().getGroupProfile(groupId)!.name, chat.getMessage(0)!.element.plainText]).toEqual(['New', 'After'])

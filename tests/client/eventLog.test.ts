@@ -9,7 +9,7 @@ import { useGroupStore } from '#client/stores/group.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClientOf } from './client.ts'
-import { write } from './people.ts'
+import { sendMessageAs } from './messages.ts'
 
 let server: TestServer
 beforeAll(async () => void (server = await startTestServer()))
@@ -19,7 +19,7 @@ afterAll(async () => {
 })
 
 /** Returns the descriptions of all events since the last call, except notifications. */
-async function words() {
+async function describeNewEvents() {
   const entries = useEventStore().getEvents()
   useEventStore().$reset()
   const described = entries.filter(({ event }) => event.is !== 'Notification').map(({ event }) => describeEvent(event))
@@ -31,7 +31,7 @@ test('a friend request, an invitation and a message update stores, badges and ev
   const me = useAccountStore().activeAccount!
   const jon = await server.newPerson('Jon')
   const notifications = useNotificationStore()
-  await words()
+  await describeNewEvents()
 
   const friendId = P.Account.FriendId.AccountId(me.torvelId)
   const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
@@ -39,7 +39,7 @@ test('a friend request, an invitation and a message update stores, badges and ev
   const badge = notifications.getAccountNotificationAggregator(me.id)
   await vi.waitFor(() => expect(badge.getNotifications()).toHaveLength(1))
   expect([...me.friendRequests]).toEqual([jon.accountId.value])
-  expect(await words()).toEqual(['Jon invited you to be their friend.'])
+  expect(await describeNewEvents()).toEqual(['Jon invited you to be their friend.'])
 
   const group = buildDefaultGroup(jon.accountId, 'Chess', '', P.Common.Visibility.Private())
   const { groupId } = await jon.call(
@@ -54,13 +54,13 @@ test('a friend request, an invitation and a message update stores, badges and ev
   // The client requests the group only after it has received the invitation.
   const groups = useGroupStore()
   await vi.waitFor(() => expect(groups.getGroup(id)).not.toBeNull())
-  expect(await words()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])
+  expect(await describeNewEvents()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])
 
   await groups.updateMember(me.id, id, P.Group.MemberChange.Accepted())
-  await write(jon, id, 'Hello')
+  await sendMessageAs(jon, id, 'Hello')
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Chat')).toHaveLength(1))
   expect(groups.getGroupChatMessages(id)).toHaveLength(1)
-  expect(await words()).toEqual([
+  expect(await describeNewEvents()).toEqual([
     'Ida has joined Chess.',
     'Jon has come online.',
     "Chess's chat has a new message from Jon.",

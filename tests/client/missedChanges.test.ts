@@ -7,20 +7,20 @@ import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useConnectionStore } from '#client/session/connection.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { type Person, startTestServer, type TestServer } from '#server/testing.ts'
-import { closeClient, openClientOf, showChat } from './client.ts'
-import { write } from './people.ts'
+import { closeClient, openClientOf, setChatRoute } from './client.ts'
+import { sendMessageAs } from './messages.ts'
 
 const { GroupChange, MemberChange, RoleChange } = P.Group
 const roleId = new P.Id.RoleId(1)
 
 let server: TestServer
 /** The user on a second device. */
-let elsewhere: Person
+let otherDevice: Person
 let friend: Person
 beforeAll(async () => {
   server = await startTestServer()
   friend = await server.newPerson('Bruno')
-  ;({ elsewhere } = await openClientOf(server, 'Ada'))
+  ;({ otherDevice } = await openClientOf(server, 'Ada'))
 })
 afterAll(async () => {
   closeClient()
@@ -28,7 +28,7 @@ afterAll(async () => {
 })
 
 /** Runs `act` while the client is disconnected, and then reconnects it. */
-async function meanwhile(act: () => Promise<unknown>) {
+async function whileDisconnected(act: () => Promise<unknown>) {
   const connection = useConnectionStore()
   connection.handlePlatformBlur()
   await act()
@@ -42,10 +42,10 @@ const rename = (groupId: P.Id.GroupId, name: string) =>
   changeGroup(groupId, GroupChange.Role(new P.Group.RoleEvent(roleId, RoleChange.Name(new P.Common.Name(name)))))
 
 async function join(groupId: P.Id.GroupId) {
-  await friend.changeMember(groupId, elsewhere, MemberChange.Invited(new P.Group.Member({ roleId })))
-  await elsewhere.changeMember(groupId, elsewhere, MemberChange.Accepted())
+  await friend.changeMember(groupId, otherDevice, MemberChange.Invited(new P.Group.Member({ roleId })))
+  await otherDevice.changeMember(groupId, otherDevice, MemberChange.Accepted())
   const { getGroup } = useGroupStore()
-  await vi.waitFor(() => expect(getGroup(groupId)?.members.getMember(elsewhere.accountId)?.isInvited).toBe(false))
+  await vi.waitFor(() => expect(getGroup(groupId)?.members.getMember(otherDevice.accountId)?.isInvited).toBe(false))
   return getGroup(groupId)!
 }
 /** Creates a group of the friend with one message, joins it as the user, and loads its chat. */
@@ -55,7 +55,7 @@ async function joinedGroup(name: string) {
     'GroupChangeGroup',
     new P.Group.ChangeGroupInput({ change: GroupChange.Create(record) }),
   )
-  await write(friend, groupId!.value, 'Hello')
+  await sendMessageAs(friend, groupId!.value, 'Hello')
   const group = await join(groupId!)
   const chat = new GroupChatHandler(group)
   await chat.loadMessages()
@@ -67,7 +67,7 @@ async function joinedGroup(name: string) {
 test('a group that the user rejoins is loaded again with its current data', async () => {
   const { chat, groupId } = await joinedGroup('Pixels')
   const { getGroup, getGroupProfile } = useGroupStore()
-  await friend.changeMember(groupId, elsewhere, MemberChange.Removed())
+  await friend.changeMember(groupId, otherDevice, MemberChange.Removed())
   await vi.waitFor(() => expect(getGroup(groupId)).toBeNull())
   expect([chat.hasLoaded, chat.loadedMessages, getGroupProfile(groupId)?.name]).toEqual([false, [], 'Pixels'])
 
@@ -82,14 +82,14 @@ test('after an outage the open group is updated, and groups without the user are
   const [kept, closed, lost] = [await joinedGroup('Kept'), await joinedGroup('Closed'), await joinedGroup('Lost')]
   const role = kept.group.members.getRole(roleId)!
   const me = useAccountStore().activeProfile!
-  showChat(kept.groupId)
-  await meanwhile(async () => {
+  setChatRoute(kept.groupId)
+  await whileDisconnected(async () => {
     await rename(kept.groupId, 'Painter')
-    await friend.changeMember(lost.groupId, elsewhere, MemberChange.Removed())
+    await friend.changeMember(lost.groupId, otherDevice, MemberChange.Removed())
     const status = P.Account.ProfileChange.StatusMessage(new P.TorvelRuntime.TorvelString('Away'))
     const change = P.Account.AccountChange.Profile(status)
-    const { accountId } = elsewhere
-    await elsewhere.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
+    const { accountId } = otherDevice
+    await otherDevice.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId, change }))
   })
   await vi.waitFor(() => expect([role.name, me.statusMessage]).toEqual(['Painter', 'Away']))
   await vi.waitFor(() => expect(useGroupStore().getGroup(lost.groupId)).toBeNull())
@@ -108,11 +108,11 @@ test('wallets and libraries in the store are reloaded after an outage', async ()
   const library = await commerce.createLibrary(me)
   await commerce.requestMyWallets()
   const name = new P.Common.Name('Savings')
-  await meanwhile(async () => {
+  await whileDisconnected(async () => {
     const wallet = new P.Commerce.ChangeWalletInput({ walletId, change: P.Commerce.WalletChange.Name(name) })
-    await elsewhere.call('CommerceChangeWallet', wallet)
+    await otherDevice.call('CommerceChangeWallet', wallet)
     const change = P.Commerce.LibraryChange.Name(name)
-    await elsewhere.call(
+    await otherDevice.call(
       'CommerceChangeLibrary',
       new P.Commerce.ChangeLibraryInput({ libraryId: library.torvelId, change }),
     )
@@ -132,7 +132,7 @@ test('a group library is reloaded when the user regains access to it', async () 
   const see = async () => (await commerce.ensureEntityLibrary(group))[0]?.name
   expect(await see()).toBe('')
 
-  const giveRole = (id: number) => friend.changeMember(groupId, elsewhere, MemberChange.Role(new P.Id.RoleId(id)))
+  const giveRole = (id: number) => friend.changeMember(groupId, otherDevice, MemberChange.Role(new P.Id.RoleId(id)))
   const { Random } = P.Permission.GroupPermissions
   const nothing = RoleChange.Permissions(Random(new P.Permission.GroupPermissionSet()))
   await changeGroup(groupId, GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(2), nothing)))
@@ -146,7 +146,7 @@ test('a group library is reloaded when the user regains access to it', async () 
 test("a canceled friend request disappears from the recipient's list", async () => {
   const { friendRequests } = useAccountStore().activeAccount!
   const { Cancelled, Invited } = P.Account.FriendChange
-  const me = P.Account.FriendId.AccountId(elsewhere.accountId)
+  const me = P.Account.FriendId.AccountId(otherDevice.accountId)
   await friend.changeFriend(me, Invited(P.Account.InviteRole.Sender()))
   await vi.waitFor(() => expect([...friendRequests]).toEqual([friend.accountId.value]))
   await friend.changeFriend(me, Cancelled())
