@@ -6,7 +6,7 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { requesterOf } from '#client/testing.ts'
-import { createEmptyDocument, sendQuietly } from './newMessage.ts'
+import { createEmptyDocument, sendWithoutPending } from './newMessage.ts'
 
 it('assigns a failed message to the profile that sent it, even if another one is active by then', async () => {
   setActivePinia(createPinia())
@@ -16,7 +16,7 @@ it('assigns a failed message to the profile that sent it, even if another one is
   auth.requester = requesterOf(1)
   let fail!: (reason: Error) => void
   const sendMessage = () => new Promise<void>((_, reject) => (fail = reject))
-  sendQuietly({ identifier: 'chat', sendMessage } as Partial<ChatHandler> as ChatHandler, createEmptyDocument())
+  sendWithoutPending({ identifier: 'chat', sendMessage } as Partial<ChatHandler> as ChatHandler, createEmptyDocument())
   auth.requester = requesterOf(2)
   fail(new Error('No connection'))
   await vi.waitFor(() => expect(useChatStore().pendingMessages.get('chat', 0)?.accountId).toBe(1))

@@ -4,19 +4,19 @@ import { useChatStore } from '#client/stores/chat.ts'
 import { DisplayElementBuilder as build } from '#ui/editor/convert/displayElementBuilder.ts'
 
 /** Returns a function that sends a message and removes its pending copy, which the stored message replaces. */
-export const deliver = (handler: ChatHandler, element: P.Display.Element) => async (pendingId: number) => {
+export const createSendTask = (handler: ChatHandler, element: P.Display.Element) => async (pendingId: number) => {
   await handler.sendMessage(element)
   useChatStore().removePendingMessage(handler.identifier, pendingId)
 }
 function send(handler: ChatHandler, element: P.Display.Element, isQuiet: boolean) {
   const { identifier, newestId, newestTime } = handler
   const content = { element, isQuiet, writtenAfter: newestId, notBefore: newestTime }
-  useChatStore().addPendingMessage(identifier, content, deliver(handler, element))
+  useChatStore().addPendingMessage(identifier, content, createSendTask(handler, element))
 }
 /** Sends a message and shows it as pending at once. */
 export const sendWithPending = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, false)
 /** Sends a message that is shown only once it's stored or if sending fails. */
-export const sendQuietly = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, true)
+export const sendWithoutPending = (handler: ChatHandler, element: P.Display.Element) => send(handler, element, true)
 
 /** Joins texts into one document, one below the other. */
 export const joinTexts = (...texts: (P.Display.Element | null)[]) =>

@@ -37,12 +37,12 @@ export function useComposerDismissal(
     wasPressedElsewhere = false
   }
   /** Calls `onEscape`, and leaves the key to other components as well. */
-  function tellOwner() {
+  function handleEscape() {
     onEscape()
     return PASS_ON
   }
   const target = () => (isComposing.value ? window : null)
   useEventListener(target, 'mousedown', press)
   useEventListener(target, 'click', release, { capture: true })
-  useKeys({ Escape: tellOwner }, { when: isComposing, anywhere: true })
+  useKeys({ Escape: handleEscape }, { when: isComposing, anywhere: true })
 }

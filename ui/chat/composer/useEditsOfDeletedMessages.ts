@@ -8,13 +8,13 @@ import { useDraft } from './useDraft.ts'
 import { useEditDrafts } from './useEditDrafts.ts'
 
 /** Moves unsaved edits of deleted messages to the end of the new message. `written` returns the new message's text. */
-export function useDeletedEdits(handler: ChatHandler, written: () => P.Display.Element | null) {
+export function useEditsOfDeletedMessages(handler: ChatHandler, written: () => P.Display.Element | null) {
   const { setDraft } = useDraft(handler)
-  const { deletedMessages, forget, textOf } = useEditDrafts(handler)
+  const { deletedMessages, discard, textOf } = useEditDrafts(handler)
   function move(messages: Message[]) {
     if (!messages.length) return
     setDraft(joinTexts(written(), ...messages.map(textOf)))
-    messages.forEach(forget)
+    messages.forEach(discard)
     useAlertStore().addNotificationAlert(
       'Message Deleted',
       'The message you were editing was deleted. Your changed text is now in the field for new messages.',

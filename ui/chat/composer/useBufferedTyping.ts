@@ -9,7 +9,7 @@ import { usePendingRoute } from '#ui/kit/navigation/usePendingRoute.ts'
  * Whether the target of typed text is still undecided: during a click or navigation, which may open another chat, and
  * while several keys make up a character.
  */
-export const useIsUnsettled = createSharedComposable(() => {
+export const useIsTypingTargetPending = createSharedComposable(() => {
   const pendingRoute = usePendingRoute()
   const [isPressed, isComposing] = [ref(false), ref(false)]
   const capture = { capture: true }
@@ -25,13 +25,13 @@ export const useIsUnsettled = createSharedComposable(() => {
 })
 
 /** Inserts text that was typed before the composer had the focus, at the caret or after the draft. */
-export function useTypedAhead(editor: Readonly<Ref<Editor | null>>, isOpen: () => boolean = () => true) {
-  const [chat, isUnsettled] = [useChatStore(), useIsUnsettled()]
+export function useBufferedTyping(editor: Readonly<Ref<Editor | null>>, isOpen: () => boolean = () => true) {
+  const [chat, isTargetPending] = [useChatStore(), useIsTypingTargetPending()]
   watch(editor, made => made?.commands.setTextSelection(made.state.doc.content.size), { flush: 'post' })
   watch(
-    [() => chat.messageBuffer, editor, isOpen, isUnsettled],
+    [() => chat.messageBuffer, editor, isOpen, isTargetPending],
     ([text]) => {
-      if (!text || !editor.value || !isOpen() || isUnsettled.value) return
+      if (!text || !editor.value || !isOpen() || isTargetPending.value) return
       editor.value.chain().goBelowPicture().insertContent({ type: 'text', text }).run()
       chat.messageBuffer = ''
       focusText(editor.value)

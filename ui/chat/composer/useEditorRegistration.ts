@@ -5,7 +5,7 @@ import { injectChatWindowContext } from '../context.ts'
 import { INSERTIONS } from './insertions.ts'
 
 /** Registers a composer's editor in its chat window, and inserts content that other components request. */
-export function useOpenEditor(editor: Readonly<Ref<Editor | null>>) {
+export function useEditorRegistration(editor: Readonly<Ref<Editor | null>>) {
   const context = injectChatWindowContext()
   // The next composer may register its editor before this one is removed.
   watch(editor, (now, before) => {

@@ -10,44 +10,44 @@ import { useDraftStore } from '#client/stores/draft.ts'
  * Delay after the last keystroke before a draft is saved, and maximum delay while the user keeps typing, in
  * milliseconds. Saving only at the end would lose the text in a crash.
  */
-const REST = 1000
-const LONGEST = 5000
+const SAVE_DELAY = 1000
+const MAX_SAVE_DELAY = 5000
 
 /**
  * Saves a text while the user edits it. Unchanged text isn't saved, since it could overwrite a draft from another
  * window.
  */
-export function useDraftKeeping(
+export function useDraftAutosave(
   editor: Readonly<Ref<Editor | null>>,
   shown: Readonly<Ref<P.Display.Element | null>>,
-  keep: () => void,
+  save: () => void,
 ) {
   /** Document that was last shown or saved. */
-  let known: Node | undefined
-  const markKnown = () => (known = editor.value?.state.doc)
-  function keepWritten() {
-    if (!editor.value || editor.value.state.doc === known) return
-    markKnown()
-    keep()
+  let unchangedDocument: Node | undefined
+  const markUnchanged = () => (unchangedDocument = editor.value?.state.doc)
+  function saveIfChanged() {
+    if (!editor.value || editor.value.state.doc === unchangedDocument) return
+    markUnchanged()
+    save()
   }
-  const keepSoon = useDebounceFn(keepWritten, REST, { maxWait: LONGEST })
+  const saveSoon = useDebounceFn(saveIfChanged, SAVE_DELAY, { maxWait: MAX_SAVE_DELAY })
 
   // Runs synchronously, before the user can type in a new editor.
   watch(
     editor,
     (now, _, onCleanup) => {
-      markKnown()
-      now?.on('update', keepSoon)
-      onCleanup(() => now?.off('update', keepSoon))
+      markUnchanged()
+      now?.on('update', saveSoon)
+      onCleanup(() => now?.off('update', saveSoon))
     },
     { flush: 'sync', immediate: true },
   )
-  watch(shown, markKnown, { flush: 'post' })
-  const stop = useDraftStore().onKeep(keepWritten)
-  onBeforeRouteLeave(keepWritten)
+  watch(shown, markUnchanged, { flush: 'post' })
+  const stop = useDraftStore().onKeep(saveIfChanged)
+  onBeforeRouteLeave(saveIfChanged)
   onBeforeUnmount(() => {
-    keepWritten()
+    saveIfChanged()
     stop()
   })
-  return keepWritten
+  return saveIfChanged
 }
