@@ -48,7 +48,7 @@ export function useCanvasRenderLoop(
       isStale = false
     },
   }
-  const requestFrame = () => rendering.frames.ask(step)
+  const requestFrame = () => rendering.frames.request(step)
 
   let fittedTo = 0
   function fitToScreen() {

@@ -12,7 +12,7 @@ import type { SnappingGrid } from '../values/snappingGrid.ts'
 import type { Camera } from './camera.ts'
 import type { CanvasListeners } from './canvasListeners.ts'
 import type { useDrawPath } from './draw/drawPath.ts'
-import type { Frames } from './frames.ts'
+import type { FrameScheduler } from './frameScheduler.ts'
 import { createRendering } from './rendering.ts'
 import type { Tool } from './tools.ts'
 
@@ -26,7 +26,7 @@ export interface Rendering extends CanvasListeners {
   /** Increases with each change of a box. */
   edits: Readonly<Ref<number>>
   /** Increases with each drawn frame, for elements that are positioned next to a box. */
-  drawn: Readonly<Ref<number>>
+  drawnFrames: Readonly<Ref<number>>
   /** Applies a change to a box, and requests its layout and drawing. Boxes must not be changed in any other way. */
   change(node: SceneNode, edit: () => void): void
 
@@ -61,7 +61,7 @@ export interface Rendering extends CanvasListeners {
   setCursor(cursor: string): void
 
   /** Schedules the frames of `useCanvasRenderLoop`. */
-  frames: Frames
+  frames: FrameScheduler
   needsRender: Readonly<Ref<boolean>>
   markNeedsRender(): void
   renderSceneGraph(context: CanvasRenderingContext2D, time: number, isStale?: boolean): void

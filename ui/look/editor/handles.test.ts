@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import { ResizeHandle } from '../values/kinds.ts'
 import { type Matrix, multiply, rotation, scaling, transform, translation } from '../values/matrix.ts'
-import { isOnPill, resizeHandlesOf, turningHandleOf } from './handles.ts'
+import { isOnHandle, resizeHandlesOf, rotationHandleOf } from './handles.ts'
 
 const boxAt = (worldMatrix: Matrix, lastWidth = 60, lastHeight = 100) =>
   ({ worldMatrix, lastWidth, lastHeight }) as SceneNode
@@ -31,10 +31,10 @@ it('rotates the handles with the box', () => {
   const onScreen = (x: number, y: number) => transform(turned, { x, y })
   const top = resizeHandlesOf(box, ALL, 1).get(Top)!
   // It is 30 long and 15 thick.
-  expect([onScreen(114, 0), onScreen(100, 7), onScreen(116, 0), onScreen(100, 8)].map(it => isOnPill(top, it))).toEqual(
-    [true, true, false, false],
-  )
-  expect(isOnPill(top, onScreen(100, 14), 8)).toBe(true)
-  const { x, y } = turningHandleOf(box, 1).circle.from
+  expect(
+    [onScreen(114, 0), onScreen(100, 7), onScreen(116, 0), onScreen(100, 8)].map(it => isOnHandle(top, it)),
+  ).toEqual([true, true, false, false])
+  expect(isOnHandle(top, onScreen(100, 14), 8)).toBe(true)
+  const { x, y } = rotationHandleOf(box, 1).circle.from
   expect([x, y].map(Math.round)).toEqual([onScreen(100, -23.5).x, onScreen(100, -23.5).y].map(Math.round))
 })

@@ -5,7 +5,7 @@ import { type Point, transform } from '../values/matrix.ts'
 import { HANDLE_SIDES } from './gestures/resizeBox.ts'
 
 /** The shape of a handle in device pixels: a line with round ends, or a circle if it has no length. */
-export interface Pill {
+export interface HandleShape {
   from: Point
   to: Point
   radius: number
@@ -37,7 +37,7 @@ export function resizeHandlesOf(
   pixelRatio: number,
   active: ResizeHandle | null = null,
 ) {
-  const handles = new Map<ResizeHandle, Pill>()
+  const handles = new Map<ResizeHandle, HandleShape>()
   const [topLeft, topRight, bottomLeft] = [pointOf(node, 0, 0), pointOf(node, 1, 0), pointOf(node, 0, 1)]
   const isLong = (end: Point) => Math.hypot(end.x - topLeft.x, end.y - topLeft.y) >= SHORTEST_EDGE * pixelRatio
   const [hasTop, hasLeft] = [canResizeHeight && isLong(topRight), canResizeWidth && isLong(bottomLeft)]
@@ -59,20 +59,20 @@ export function resizeHandlesOf(
 const ALL_HANDLES = Object.values(ResizeHandle).filter(value => typeof value === 'number')
 
 /** Returns the rotation handle: a circle on a stem above the center of the top edge. */
-export function turningHandleOf(node: SceneNode, pixelRatio: number) {
+export function rotationHandleOf(node: SceneNode, pixelRatio: number) {
   const stemStart = pointOf(node, 0.5, 0)
   const up = directionOf(transform(node.worldMatrix, { x: 0, y: 0 }), transform(node.worldMatrix, { x: 0, y: -1 }))
   const direction = up ?? { x: 0, y: -1 }
   const radius = (HANDLE_SIZE / 2) * pixelRatio
   const stemEnd = along(stemStart, direction, ROTATION_STEM_LENGTH * pixelRatio)
   const middle = along(stemEnd, direction, radius)
-  return { stemStart, stemEnd, circle: { from: middle, to: middle, radius } satisfies Pill }
+  return { stemStart, stemEnd, circle: { from: middle, to: middle, radius } satisfies HandleShape }
 }
 
 /**
  * Whether a point is on a handle. `reach` enlarges the hit area for touch input, which is less precise than a mouse.
  */
-export function isOnPill({ from, to, radius }: Pill, point: Point, reach = 0) {
+export function isOnHandle({ from, to, radius }: HandleShape, point: Point, reach = 0) {
   const [lengthX, lengthY] = [to.x - from.x, to.y - from.y]
   const length = lengthX ** 2 + lengthY ** 2
   const share = length ? ((point.x - from.x) * lengthX + (point.y - from.y) * lengthY) / length : 0

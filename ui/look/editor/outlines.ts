@@ -3,32 +3,37 @@ import { listPathOf, openSelectsOf } from '../scene/inputs/select.ts'
 import type { SceneGraph } from '../scene/sceneGraph.ts'
 import type { Theming } from '../scene/view.ts'
 import { type Matrix, multiply, translation } from '../values/matrix.ts'
-import type { Pill } from './handles.ts'
+import type { HandleShape } from './handles.ts'
 
 /** Line widths in CSS pixels, which are the same at every zoom. */
 const LINE_WIDTH = 4
-const EDGE_WIDTH = 1
+const CONTRAST_WIDTH = 1
 
 /** Returns the color around all marks: black or white, so that they are visible on a background in the accent color. */
-export const edgeColorOf = ({ accentColor }: Theming) =>
+export const contrastColorOf = ({ accentColor }: Theming) =>
   ColorUtil.readableColorIsBlack(accentColor) ? 'black' : 'white'
 
-/** Strokes in the accent color, with an edge. The width is in the current coordinates of the context. */
-export function strokeWithEdge(context: CanvasRenderingContext2D, theming: Theming, width: number, stroke: () => void) {
-  context.strokeStyle = edgeColorOf(theming)
-  context.lineWidth = (width * (LINE_WIDTH + 2 * EDGE_WIDTH)) / LINE_WIDTH
+/** Strokes in the accent color between two contrasting lines. The width is in the context's coordinates. */
+export function strokeWithContrast(
+  context: CanvasRenderingContext2D,
+  theming: Theming,
+  width: number,
+  stroke: () => void,
+) {
+  context.strokeStyle = contrastColorOf(theming)
+  context.lineWidth = (width * (LINE_WIDTH + 2 * CONTRAST_WIDTH)) / LINE_WIDTH
   stroke()
   context.strokeStyle = theming.accentColor
   context.lineWidth = width
   stroke()
 }
 
-/** Calls `draw` twice, for the edge and for the accent-colored line, with an opaque context in device pixels. */
+/** Calls `draw` twice, for the contrasting color and the accent color, with an opaque context in device pixels. */
 export function drawOnScreen(context: CanvasRenderingContext2D, theming: Theming, draw: () => void) {
   context.save()
   context.resetTransform()
   context.globalAlpha = 1
-  strokeWithEdge(context, theming, LINE_WIDTH * devicePixelRatio, draw)
+  strokeWithContrast(context, theming, LINE_WIDTH * devicePixelRatio, draw)
   context.restore()
 }
 
@@ -49,7 +54,7 @@ export function strokeNodeOutline(
 }
 
 /** Calls `draw` with a context that excludes open lists, since these are above everything else. */
-export function drawAroundLists(context: CanvasRenderingContext2D, sceneGraph: SceneGraph, draw: () => void) {
+export function drawOutsideOpenLists(context: CanvasRenderingContext2D, sceneGraph: SceneGraph, draw: () => void) {
   context.save()
   context.resetTransform()
   for (const node of openSelectsOf(sceneGraph)) {
@@ -63,7 +68,7 @@ export function drawAroundLists(context: CanvasRenderingContext2D, sceneGraph: S
 }
 
 /** Draws a handle. Must be called inside `drawOnScreen`. */
-export function drawPill(context: CanvasRenderingContext2D, { from, to, radius }: Pill) {
+export function drawHandle(context: CanvasRenderingContext2D, { from, to, radius }: HandleShape) {
   const angle = Math.atan2(to.y - from.y, to.x - from.x)
   context.beginPath()
   context.arc(to.x, to.y, radius, angle - Math.PI / 2, angle + Math.PI / 2)

@@ -212,7 +212,7 @@ test('an animated box is drawn until its animation has ended', async () => {
   const { boxes, rendering } = await showLook(box(50, 50))
   const [animated] = boxes()
   const widths: number[] = []
-  const stop = watch(rendering.drawn, () => widths.push(animated!.lastWidth), { flush: 'sync' })
+  const stop = watch(rendering.drawnFrames, () => widths.push(animated!.lastWidth), { flush: 'sync' })
   onTestFinished(stop)
   const config = { durationInMS: 300, width: { from: pixels(10), to: pixels(90) } }
   vi.spyOn(animated!, 'getAnimationConfig').mockReturnValueOnce(config)

@@ -17,7 +17,7 @@ import { useCanvasEventListeners } from './canvasListeners.ts'
 import { useClipboard } from './clipboard.ts'
 import type { Rendering } from './context.ts'
 import { useDrawPath } from './draw/drawPath.ts'
-import { Frames } from './frames.ts'
+import { FrameScheduler } from './frameScheduler.ts'
 import { useSceneOperations } from './sceneOperations.ts'
 import { useSelection } from './selection.ts'
 import { useStoredSnappingGrid } from './storedSnappingGrid.ts'
@@ -31,25 +31,25 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
   }))
 
   // Frames
-  const frames = new Frames()
+  const frames = new FrameScheduler()
   onScopeDispose(() => frames.stop())
   const needsRender = ref(true)
-  const drawn = ref(0)
+  const drawnFrames = ref(0)
   function markNeedsRender() {
     needsRender.value = true
-    frames.askForLook()
+    frames.requestLook()
   }
   /** Draws all canvases, for changes that affect each of them. */
-  function drawAllAnew() {
+  function redrawAll() {
     needsRender.value = true
-    frames.askForAll()
+    frames.requestAll()
   }
-  watch(themingContext, drawAllAnew)
+  watch(themingContext, redrawAll)
 
   // Coordinates
   const canvas = shallowRef<HTMLCanvasElement | null>(null)
   const containerRef = shallowRef<HTMLElement | null>(null)
-  const camera = shallowRef(new Camera(null, drawAllAnew))
+  const camera = shallowRef(new Camera(null, redrawAll))
   const coordinateConversionContext = {
     get camera() {
       return camera.value
@@ -99,7 +99,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
   return {
     rootDisplay,
     frames,
-    drawn: readonly(drawn),
+    drawnFrames: readonly(drawnFrames),
     sceneGraph,
     rootNode,
     animations,
@@ -111,7 +111,7 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
     canvas: shallowReadonly(canvas),
     setCanvas(element) {
       canvas.value = element
-      camera.value = Camera.fromCamera(camera.value, element, drawAllAnew)
+      camera.value = Camera.fromCamera(camera.value, element, redrawAll)
     },
     lastPointerPosition,
     showToolbars,
@@ -141,11 +141,11 @@ export function createRendering({ rootDisplay }: { rootDisplay: P.Look.Display }
       const isMoving = animations.activeAnimations.size > 0
       animations.animate(sceneGraph, time)
       // Draw once more after the last step, when all boxes have their own values again.
-      if (isMoving || animations.activeAnimations.size) drawAllAnew()
+      if (isMoving || animations.activeAnimations.size) redrawAll()
       layoutScene(sceneGraph, view)
       const [theming, dragging] = [themingContext.value, draggingNodeId.value]
       picture.paint(context, view, { graph: sceneGraph, theming, draggingNodeId: dragging }, isStale)
-      drawn.value++
+      drawnFrames.value++
     },
     hitTest(context, point) {
       if (!sceneGraph.root) {

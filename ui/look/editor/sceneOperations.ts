@@ -10,7 +10,7 @@ import { NEW_NODE_SIZE } from '../values/geometry.ts'
 import type { Point } from '../values/matrix.ts'
 import type { SnappingGrid } from '../values/snappingGrid.ts'
 import { pixels } from '../values/units.ts'
-import { toChildPoint } from './childPoint.ts'
+import { toParentContentPoint } from './parentContentPoint.ts'
 
 interface Options {
   sceneGraph: SceneGraph
@@ -65,7 +65,7 @@ export function useSceneOperations(options: Options) {
 
   /** Returns the corner of a new box whose center is at the point, limited to the scrollable area of the parent. */
   function cornerAt(parent: SceneNode, position: Coordinate): Point {
-    const middle = toChildPoint(coordinateConversionContext, parent, position)
+    const middle = toParentContentPoint(coordinateConversionContext, parent, position)
     const half = NEW_NODE_SIZE / 2
     const wanted = { x: Math.round(middle.x - half), y: Math.round(middle.y - half) }
     const { x, y } = snappingGrid.value.snapPointToGrid(wanted)

@@ -2,9 +2,9 @@ import { computed, shallowRef, watch } from 'vue'
 import type { SceneNode } from '../scene/sceneNode.ts'
 import type { Rendering } from './context.ts'
 import { useNodeMoving, useNodeResizing, useNodeRotating } from './gestures/nodeGestures.ts'
-import { cursorOf, type Grip, gripAt, permissionsOf } from './grips.ts'
-import { resizeHandlesOf, turningHandleOf } from './handles.ts'
-import { drawOnScreen, drawPill, strokeNodeOutline } from './outlines.ts'
+import { cursorOf, type DragAction, dragActionAt, permissionsOf } from './dragActions.ts'
+import { resizeHandlesOf, rotationHandleOf } from './handles.ts'
+import { drawHandle, drawOnScreen, strokeNodeOutline } from './outlines.ts'
 import type { Manipulation, ManipulationSurface } from './tools.ts'
 
 /** Maximum time between the end of a gesture and its click, in milliseconds. */
@@ -17,8 +17,8 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
   const { isResizing, startResizing } = useNodeResizing(rendering)
   const { isRotating, startRotating } = useNodeRotating(rendering)
   const isGesturing = computed(() => isMoving.value || isResizing.value || isRotating.value)
-  const grip = shallowRef<Grip | null>(null)
-  watch(grip, requestFrame)
+  const dragAction = shallowRef<DragAction | null>(null)
+  watch(dragAction, requestFrame)
 
   let pressedAt = { clientX: 0, clientY: 0 }
   let hasMoved = false
@@ -28,41 +28,42 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
     isGoingOn => {
       if (isGoingOn) return
       // A press on the box itself without any movement is a click.
-      if (hasMoved || grip.value?.kind !== 'move') endedAt = performance.now()
-      hold(null)
+      if (hasMoved || dragAction.value?.kind !== 'move') endedAt = performance.now()
+      setDragAction(null)
     },
     { flush: 'sync' },
   )
 
-  function hold(found: Grip | null) {
-    const held = grip.value
-    const isSame = held?.node === found?.node && held?.kind === found?.kind && handleOf(held) === handleOf(found)
-    if (!isSame) grip.value = found
+  function setDragAction(found: DragAction | null) {
+    const current = dragAction.value
+    const isSame =
+      current?.node === found?.node && current?.kind === found?.kind && handleOf(current) === handleOf(found)
+    if (!isSame) dragAction.value = found
     setCursor(cursorOf(found))
     // No box is hovered while the pointer could drag one.
     if (found) setHoveredNode(null)
   }
   function paintMarks(context: CanvasRenderingContext2D, node: SceneNode) {
     const theming = themingContext.value
-    const active = grip.value?.node === node ? handleOf(grip.value) : null
+    const active = dragAction.value?.node === node ? handleOf(dragAction.value) : null
     strokeNodeOutline(context, node.path, node.worldMatrix, theming)
     drawOnScreen(context, theming, () => {
-      const { stemStart, stemEnd, circle } = turningHandleOf(node, devicePixelRatio)
+      const { stemStart, stemEnd, circle } = rotationHandleOf(node, devicePixelRatio)
       context.beginPath()
       context.moveTo(stemStart.x, stemStart.y)
       context.lineTo(stemEnd.x, stemEnd.y)
       context.stroke()
-      drawPill(context, circle)
+      drawHandle(context, circle)
       const handles = resizeHandlesOf(node, permissionsOf(rendering, node), devicePixelRatio, active)
-      for (const pill of handles.values()) drawPill(context, pill)
+      for (const shape of handles.values()) drawHandle(context, shape)
     })
   }
   return {
     /** Handles the click after a gesture, so that it doesn't change the selection. */
     click: () => performance.now() - endedAt < CLICK_DELAY,
     press(event) {
-      const found = gripAt(rendering, hitAt, event)
-      hold(found)
+      const found = dragActionAt(rendering, hitAt, event)
+      setDragAction(found)
       pressedAt = event
       hasMoved = false
       if (!found) return false
@@ -82,15 +83,15 @@ export function useSelectTool(rendering: Rendering, { hitAt, requestFrame }: Man
         hasMoved ||= event.clientX !== pressedAt.clientX || event.clientY !== pressedAt.clientY
         return true
       }
-      hold(gripAt(rendering, hitAt, event))
-      return grip.value !== null
+      setDragAction(dragActionAt(rendering, hitAt, event))
+      return dragAction.value !== null
     },
     leave() {
-      if (!isGesturing.value && grip.value) hold(null)
+      if (!isGesturing.value && dragAction.value) setDragAction(null)
     },
     paint(context) {
       for (const node of selectedNodes.value) if (node.parentNodeId !== null) paintMarks(context, node)
     },
   }
 }
-const handleOf = (grip: Grip | null) => (grip?.kind === 'resize' ? grip.handle : null)
+const handleOf = (dragAction: DragAction | null) => (dragAction?.kind === 'resize' ? dragAction.handle : null)

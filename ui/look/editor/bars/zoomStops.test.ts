@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { stopBeside, zoomText } from './zoomStops.ts'
+import { adjacentZoomStop, formatZoom } from './zoomStops.ts'
 
 it('steps from the closest stop, or from the lower one on a tie, and ends at the outermost stops', () => {
-  const steps = [1.2, 1.25, 1.3, 0.5, 5, 4.8].map(zoom => [stopBeside(zoom, -1), stopBeside(zoom, 1)])
+  const steps = [1.2, 1.25, 1.3, 0.5, 5, 4.8].map(zoom => [adjacentZoomStop(zoom, -1), adjacentZoomStop(zoom, 1)])
   expect(steps).toEqual([
     [0.75, 1.5],
     [0.75, 1.5],
@@ -11,9 +11,9 @@ it('steps from the closest stop, or from the lower one on a tie, and ends at the
     [4.5, null],
     [4.5, null],
   ])
-  expect(() => stopBeside(Number.NaN, 1)).toThrow('No stop found.')
+  expect(() => adjacentZoomStop(Number.NaN, 1)).toThrow('No stop found.')
 })
 
 it('formats a zoom without unnecessary decimals', () => {
-  expect([1, 1.5, 0.75, 1.05, 3, 1.2345].map(zoomText)).toEqual(['1', '1.5', '0.75', '1.05', '3', '1.23'])
+  expect([1, 1.5, 0.75, 1.05, 3, 1.2345].map(formatZoom)).toEqual(['1', '1.5', '0.75', '1.05', '3', '1.23'])
 })

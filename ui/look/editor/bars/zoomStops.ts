@@ -10,7 +10,7 @@ function closestStop(zoom: number) {
   return closest
 }
 /** Returns the stop before or after the one closest to the zoom, or null beyond the first and the last stop. */
-export const stopBeside = (zoom: number, by: 1 | -1) => ZOOM_STOPS[closestStop(zoom) + by] ?? null
+export const adjacentZoomStop = (zoom: number, by: 1 | -1) => ZOOM_STOPS[closestStop(zoom) + by] ?? null
 
 /** Formats a zoom with at most two decimals. */
-export const zoomText = (zoom: number) => zoom.toFixed(2).replace(/\.?0+$/, '')
+export const formatZoom = (zoom: number) => zoom.toFixed(2).replace(/\.?0+$/, '')

@@ -53,15 +53,15 @@ export function useDrawPath() {
     },
     updatePreviewPath: () => setPreview(pointEntries),
     previewPathWithPoint: (point: Point) => setPreview([...pointEntries, { point }]),
-    /** Returns the closed shape, with all points converted by `place`, and resets the path. */
-    finishPath(place: (point: Point) => Point) {
-      const placed = pointEntries.map(({ point, inPoint, outPoint }) => ({
-        point: place(point),
-        inPoint: inPoint && place(inPoint),
-        outPoint: outPoint && place(outPoint),
+    /** Converts all points, returns the closed shape, and resets the path. */
+    finishPath(convert: (point: Point) => Point) {
+      const converted = pointEntries.map(({ point, inPoint, outPoint }) => ({
+        point: convert(point),
+        inPoint: inPoint && convert(inPoint),
+        outPoint: outPoint && convert(outPoint),
       }))
       reset()
-      return `${convertPointsToSVGPath(placed)} Z`
+      return `${convertPointsToSVGPath(converted)} Z`
     },
   }
 }

@@ -3,13 +3,13 @@ import { SVGManipulator } from '../../scene/svgManipulator.ts'
 import { type Coordinate, convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import { mirrorPoint } from '../../values/geometry.ts'
 import { inverse, type Point, transform } from '../../values/matrix.ts'
-import { toChildPoint } from '../childPoint.ts'
+import { toParentContentPoint } from '../parentContentPoint.ts'
 import type { Rendering } from '../context.ts'
 import type { Manipulation, ManipulationSurface } from '../tools.ts'
 import { isIntersectingTerminalPath, paintDrawPath } from './paintDrawPath.ts'
 
 /** Maximum share of the distance between an end of a curve and its control point that the curve covers. */
-const PULLED_SHARE = 4 / 9
+const MAX_CURVE_SHARE = 4 / 9
 
 const between = (start: Point, end: Point, share: number): Point => ({
   x: start.x + (end.x - start.x) * share,
@@ -36,12 +36,12 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
     return x === inRoot.x && y === inRoot.y ? point : { ...point, ...transform(lastLocalMatrix, { x, y }) }
   }
   /** Limits a control point, which may itself be outside of the look, so that the curve stays inside. */
-  const pullWithinLook = (pull: Point, ends: readonly Point[]) =>
-    ends.reduce((held, end) => {
-      const farthest = between(end, held, PULLED_SHARE)
+  const limitControlPoint = (controlPoint: Point, ends: readonly Point[]) =>
+    ends.reduce((limited, end) => {
+      const farthest = between(end, limited, MAX_CURVE_SHARE)
       const nearest = withinLook(farthest)
-      return nearest === farthest ? held : between(end, nearest, 1 / PULLED_SHARE)
-    }, pull)
+      return nearest === farthest ? limited : between(end, nearest, 1 / MAX_CURVE_SHARE)
+    }, controlPoint)
   const coordinateOf = (event: PointerEvent): Coordinate =>
     withinLook(
       snappingGrid.value.snapPointToGrid(
@@ -56,7 +56,7 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       if (root && isIntersectingTerminalPath(coordinate, drawPath.terminalPoint)) {
         const isLine = drawPath.pointEntries.length === 2 && !drawPath.pointEntries[1]!.inPoint
         const path = drawPath.finishPath(({ x, y }) =>
-          toChildPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
+          toParentContentPoint(coordinateConversionContext, root, { coordinateSpace: CoordinateSpace.Canvas, x, y }),
         )
         const { width, height } = new SVGManipulator(path).bounds()
         // A straight line would create a box that can't be seen, clicked or deleted.
@@ -78,7 +78,7 @@ export function useDrawTool(rendering: Rendering, { requestFrame }: Manipulation
       if (isBending && last) {
         const isBack = x === last.x && y === last.y
         const ends = drawPath.pointEntries.slice(-2).map(({ point }) => point)
-        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : pullWithinLook(mirrorPoint({ x, y }, last), ends) })
+        drawPath.updatePoint(-1, { inPoint: isBack ? undefined : limitControlPoint(mirrorPoint({ x, y }, last), ends) })
         drawPath.updatePreviewPath()
         return true
       }

@@ -1,7 +1,7 @@
 import type { Theming } from '../../scene/view.ts'
 import { DRAW_POINT_RADIUS, mirrorPoint } from '../../values/geometry.ts'
 import type { Point } from '../../values/matrix.ts'
-import { edgeColorOf, strokeWithEdge } from '../outlines.ts'
+import { contrastColorOf, strokeWithContrast } from '../outlines.ts'
 import type { PathEntry, useDrawPath } from './drawPath.ts'
 
 /** Radius of the circle around the first point, in Canvas coordinates. */
@@ -27,29 +27,29 @@ export function paintDrawPath(
   function dot({ x, y }: Point, radius: number, color: string) {
     context.beginPath()
     context.arc(x, y, radius, 0, 2 * Math.PI)
-    context.strokeStyle = edgeColorOf(theming)
+    context.strokeStyle = contrastColorOf(theming)
     context.lineWidth = 2 / zoom
     context.stroke()
     context.fillStyle = color
     context.fill()
   }
   if (bent?.inPoint) {
-    const pulling = mirrorPoint(bent.inPoint, bent.point)
+    const controlPoint = mirrorPoint(bent.inPoint, bent.point)
     const color = darkMode ? 'white' : 'black'
     context.strokeStyle = color
     context.lineWidth = 2 / zoom
     context.beginPath()
     context.moveTo(bent.inPoint.x, bent.inPoint.y)
-    context.lineTo(pulling.x, pulling.y)
+    context.lineTo(controlPoint.x, controlPoint.y)
     context.stroke()
-    dot(pulling, DRAW_POINT_RADIUS / zoom, color)
+    dot(controlPoint, DRAW_POINT_RADIUS / zoom, color)
   }
   const path = drawPath.previewPath.value
-  if (path) strokeWithEdge(context, theming, 4 / zoom, () => context.stroke(path))
+  if (path) strokeWithContrast(context, theming, 4 / zoom, () => context.stroke(path))
   dot(pointer, DRAW_POINT_RADIUS / zoom, accentColor)
   const terminal = drawPath.terminalPoint
   if (!terminal) return
   const isOver = isIntersectingTerminalPath(pointer, terminal)
   dot(terminal, TERMINAL_RADIUS, isOver ? 'white' : accentColor)
-  if (isOver) strokeWithEdge(context, theming, 4, () => context.stroke())
+  if (isOver) strokeWithContrast(context, theming, 4, () => context.stroke())
 }

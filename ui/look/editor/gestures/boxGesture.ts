@@ -2,11 +2,11 @@ import type { SceneNode } from '../../scene/sceneNode.ts'
 import { convertCoordinate, CoordinateSpace, pointerCoordinate } from '../../values/coordinates.ts'
 import type { Point } from '../../values/matrix.ts'
 import { percentage, pixelsToMatchingUnit } from '../../values/units.ts'
-import { toChildPoint } from '../childPoint.ts'
+import { toParentContentPoint } from '../parentContentPoint.ts'
 import type { Rendering } from '../context.ts'
 import { usePointerGesture } from './pointerGesture.ts'
 import type { Box } from './resizeBox.ts'
-import { type Surroundings, surroundingsIn } from './surroundings.ts'
+import { type PlacementArea, placementAreaIn } from './placementArea.ts'
 
 /** Returns the position of the pointer on the canvases, in device pixels. */
 export function toDevicePoint({ coordinateConversionContext }: Rendering, event: MouseEvent): Point {
@@ -34,7 +34,7 @@ const SIZES = FIELDS.slice(2)
 export function useBoxGesture<Given extends unknown[]>(
   rendering: Rendering,
   /** Returns a function that calculates the new box from the movement of the pointer. */
-  begin: (box: Box, surroundings: Surroundings, node: SceneNode, ...given: Given) => (way: Point) => Box,
+  begin: (box: Box, area: PlacementArea, node: SceneNode, ...given: Given) => (delta: Point) => Box,
 ) {
   let follow: ((event: PointerEvent) => void) | null = null
 
@@ -43,20 +43,20 @@ export function useBoxGesture<Given extends unknown[]>(
       const { display } = node
       if (!parent || !display) return false
       const pointOf = (at: PointerEvent) =>
-        toChildPoint(rendering.coordinateConversionContext, parent, pointerCoordinate(at))
+        toParentContentPoint(rendering.coordinateConversionContext, parent, pointerCoordinate(at))
       const content = () => ({ width: parent.lastContentWidth, height: parent.lastContentHeight })
       // In a grid, the position of a box is that of its cell, and its size includes the margins.
       const cell = parent.childConstraints.slots?.[parent.children.indexOf(node.nodeId)]
       const { x, y } = cell ?? node.getOffset(content())
       let box: Box = { x, y, width: node.lastWidth, height: node.lastHeight }
       const { width, height } = cell ?? box
-      const around: Box = { x: 0, y: 0, width: width - box.width, height: height - box.height }
+      const margins: Box = { x: 0, y: 0, width: width - box.width, height: height - box.height }
 
       const grid = rendering.snappingGrid.value
-      const surroundings = surroundingsIn(parent, parent.getParentRootOffset(rendering.sceneGraph), grid)
-      surroundings.width -= around.width
-      surroundings.height -= around.height
-      const boxAfter = begin(box, surroundings, node, ...given)
+      const area = placementAreaIn(parent, parent.getParentRootOffset(rendering.sceneGraph), grid)
+      area.width -= margins.width
+      area.height -= margins.height
+      const boxAfter = begin(box, area, node, ...given)
       const start = pointOf(event)
       follow = at => {
         const { x, y } = pointOf(at)
@@ -67,7 +67,7 @@ export function useBoxGesture<Given extends unknown[]>(
         const references = content()
         rendering.change(node, () => {
           for (const [field, reference, least] of changed) {
-            const unit = pixelsToMatchingUnit(display[field], next[field] + around[field], references[reference])
+            const unit = pixelsToMatchingUnit(display[field], next[field] + margins[field], references[reference])
             display[field] = unit.value.value < least ? percentage(least) : unit
           }
         })

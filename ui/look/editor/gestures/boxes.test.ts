@@ -5,7 +5,7 @@ import { multiply, type Point, rotation, transform, translation } from '../../va
 import type { SceneNode } from '../../scene/sceneNode.ts'
 import { moveBox } from './moveBox.ts'
 import { type Box, resizeBox, snapBox } from './resizeBox.ts'
-import { surroundingsIn } from './surroundings.ts'
+import { placementAreaIn } from './placementArea.ts'
 
 const parentOf = (fields: Partial<SceneNode> = {}) =>
   ({
@@ -16,13 +16,13 @@ const parentOf = (fields: Partial<SceneNode> = {}) =>
     ...fields,
   }) as SceneNode
 const gridOf = (usingGrid: boolean) => Object.assign(new SnappingGrid(), { usingGrid })
-const free = surroundingsIn(parentOf(), { x: 0, y: 0 }, gridOf(false))
-const snapping = surroundingsIn(parentOf(), { x: 15, y: 0 }, gridOf(true))
+const free = placementAreaIn(parentOf(), { x: 0, y: 0 }, gridOf(false))
+const snapping = placementAreaIn(parentOf(), { x: 15, y: 0 }, gridOf(true))
 const box: Box = { x: 100, y: 50, width: 120, height: 80 }
 const STRAIGHT = { rotationInDegrees: 0, scale: 1 }
 
 it('moves a box within the scrollable area of its parent', () => {
-  const scrolling = surroundingsIn(parentOf({ totalChildrenHeight: 500 }), { x: 0, y: 0 }, gridOf(false))
+  const scrolling = placementAreaIn(parentOf({ totalChildrenHeight: 500 }), { x: 0, y: 0 }, gridOf(false))
   const cases = [
     [box, { x: 30, y: -20 }, free, { x: 130, y: 30 }],
     [box, { x: -500, y: 500 }, free, { x: 0, y: 220 }],
@@ -30,21 +30,21 @@ it('moves a box within the scrollable area of its parent', () => {
     [{ ...box, x: 0 }, { x: 0, y: 0 }, snapping, { x: 5, y: 50 }],
     [{ ...box, y: 420 }, { x: 0, y: -10 }, scrolling, { x: 100, y: 410 }],
   ] as const
-  for (const [start, way, surroundings, place] of cases) expect(moveBox(start, way, surroundings)).toEqual(place)
+  for (const [start, delta, area, place] of cases) expect(moveBox(start, delta, area)).toEqual(place)
 })
 
 it('resizes with each handle, down to 10 pixels and up to the edges of the parent', () => {
   const { TopLeft, TopRight, BottomLeft, BottomRight, Top, Bottom, Left, Right } = ResizeHandle
-  const way = { x: 20, y: 10 }
+  const delta = { x: 20, y: 10 }
   const cases: [ResizeHandle, Point, number[]][] = [
-    [TopLeft, way, [120, 60, 100, 70]],
-    [TopRight, way, [100, 60, 140, 70]],
-    [BottomLeft, way, [120, 50, 100, 90]],
-    [BottomRight, way, [100, 50, 140, 90]],
-    [Top, way, [100, 60, 120, 70]],
-    [Bottom, way, [100, 50, 120, 90]],
-    [Left, way, [120, 50, 100, 80]],
-    [Right, way, [100, 50, 140, 80]],
+    [TopLeft, delta, [120, 60, 100, 70]],
+    [TopRight, delta, [100, 60, 140, 70]],
+    [BottomLeft, delta, [120, 50, 100, 90]],
+    [BottomRight, delta, [100, 50, 140, 90]],
+    [Top, delta, [100, 60, 120, 70]],
+    [Bottom, delta, [100, 50, 120, 90]],
+    [Left, delta, [120, 50, 100, 80]],
+    [Right, delta, [100, 50, 140, 80]],
     [Right, { x: 500, y: 0 }, [100, 50, 300, 80]],
     [Left, { x: 500, y: 0 }, [210, 50, 10, 80]],
     [TopLeft, { x: -500, y: -500 }, [0, 0, 220, 130]],
@@ -55,7 +55,7 @@ it('resizes with each handle, down to 10 pixels and up to the edges of the paren
 })
 
 it('keeps resizing the height after the width has reached the edge, despite rounding errors', () => {
-  const narrow = surroundingsIn(parentOf({ lastContentWidth: 277 }), { x: 0, y: 0 }, gridOf(false))
+  const narrow = placementAreaIn(parentOf({ lastContentWidth: 277 }), { x: 0, y: 0 }, gridOf(false))
   const start = { x: 26, y: 49, width: 35, height: 17 }
   const { width, height } = resizeBox(start, ResizeHandle.BottomRight, { x: 343, y: 20 }, STRAIGHT, narrow)
   expect([Math.round(width), Math.round(height)]).toEqual([251, 37])
@@ -80,11 +80,11 @@ it('keeps the opposite edge in place while resizing a rotated box', () => {
   ] as const)
     for (const rotationInDegrees of [0, 30, 90, 200])
       for (const scale of [1, 2])
-        for (const way of [
+        for (const delta of [
           { x: 12, y: 9 },
           { x: -40, y: 300 },
         ]) {
-          const resized = resizeBox(box, handle, way, { rotationInDegrees, scale }, free)
+          const resized = resizeBox(box, handle, delta, { rotationInDegrees, scale }, free)
           const [before, after] = [box, resized].map(it => cornerOf(it, rotationInDegrees, scale, [...opposite]))
           expect(after!.x).toBeCloseTo(before!.x)
           expect(after!.y).toBeCloseTo(before!.y)

@@ -6,12 +6,12 @@ import { usePointerGesture } from './pointerGesture.ts'
 import { toDevicePoint, useBoxGesture } from './boxGesture.ts'
 import { moveBox } from './moveBox.ts'
 import { resizeBox, snapBox } from './resizeBox.ts'
-import { Turning } from './turning.ts'
+import { RotationTracker } from './rotationTracker.ts'
 
 export function useNodeMoving(rendering: Rendering) {
-  const { isDoingGesture, onPointerDown } = useBoxGesture(rendering, (box, surroundings) => way => ({
+  const { isDoingGesture, onPointerDown } = useBoxGesture(rendering, (box, area) => delta => ({
     ...box,
-    ...moveBox(box, way, surroundings),
+    ...moveBox(box, delta, area),
   }))
   return { isMoving: isDoingGesture, startMoving: onPointerDown }
 }
@@ -19,33 +19,33 @@ export function useNodeMoving(rendering: Rendering) {
 export function useNodeResizing(rendering: Rendering) {
   const { isDoingGesture, onPointerDown } = useBoxGesture<[ResizeHandle]>(
     rendering,
-    (box, surroundings, { transformations }, handle) => {
-      const start = rendering.snappingGrid.value.usingGrid ? snapBox(box, surroundings) : box
-      return way => resizeBox(start, handle, way, transformations, surroundings)
+    (box, area, { transformations }, handle) => {
+      const start = rendering.snappingGrid.value.usingGrid ? snapBox(box, area) : box
+      return delta => resizeBox(start, handle, delta, transformations, area)
     },
   )
   return { isResizing: isDoingGesture, startResizing: onPointerDown }
 }
 
 export function useNodeRotating(rendering: Rendering) {
-  let turning: { node: SceneNode; by: Turning } | null = null
+  let rotated: { node: SceneNode; tracker: RotationTracker } | null = null
   const { isDoingGesture, onPointerDown } = usePointerGesture<[SceneNode]>({
     onPointerDown(event, node) {
-      const by = new Turning(
+      const tracker = new RotationTracker(
         middleOf(rendering, node),
         toDevicePoint(rendering, event),
         node.transformations.rotationInDegrees,
       )
-      turning = { node, by }
+      rotated = { node, tracker }
     },
     onPointerMove(event) {
-      if (!turning) return
-      const { node, by } = turning
-      const rotation = by.turnTo(toDevicePoint(rendering, event), event.shiftKey)
+      if (!rotated) return
+      const { node, tracker } = rotated
+      const rotation = tracker.update(toDevicePoint(rendering, event), event.shiftKey)
       rendering.change(node, () => node.setRotation(rotation))
     },
     onPointerUp() {
-      turning = null
+      rotated = null
     },
   })
   return { isRotating: isDoingGesture, startRotating: onPointerDown }

@@ -11,12 +11,12 @@ import {
   translation,
 } from '../../values/matrix.ts'
 import type { Size } from '../../scene/view.ts'
-import type { Surroundings } from './surroundings.ts'
+import type { PlacementArea } from './placementArea.ts'
 
 /** Position and size of a box before its rotation. */
 export interface Box extends Point, Size {}
 /** Rotation of a box around its center, and scale from its corner. */
-export interface Turn {
+export interface BoxTransform {
   rotationInDegrees: number
   scale: number
 }
@@ -35,7 +35,7 @@ export const HANDLE_SIDES: Record<ResizeHandle, readonly [x: Side, y: Side]> = {
 }
 
 /** Snaps all four edges to the grid. */
-export function snapBox(box: Box, { width, height, snap }: Surroundings): Box {
+export function snapBox(box: Box, { width, height, snap }: PlacementArea): Box {
   const near = snap(box)
   const far = snap({ x: box.x + box.width, y: box.y + box.height })
   const [x, y] = [Math.max(near.x, 0), Math.max(near.y, 0)]
@@ -54,33 +54,36 @@ export function snapBox(box: Box, { width, height, snap }: Surroundings): Box {
 export function resizeBox(
   box: Box,
   handle: ResizeHandle,
-  wayInParent: Point,
-  turn: Turn,
-  surroundings: Surroundings,
+  deltaInParent: Point,
+  boxTransform: BoxTransform,
+  area: PlacementArea,
 ): Box {
   const [sideX, sideY] = HANDLE_SIDES[handle]
-  const way = transformDelta(inverse(multiply(rotation(turn.rotationInDegrees), scaling(turn.scale))), wayInParent)
+  const delta = transformDelta(
+    inverse(multiply(rotation(boxTransform.rotationInDegrees), scaling(boxTransform.scale))),
+    deltaInParent,
+  )
   const far = { x: box.x + box.width, y: box.y + box.height }
-  const movedNear = surroundings.snap({ x: box.x + way.x, y: box.y + way.y })
-  const movedFar = surroundings.snap({ x: far.x + way.x, y: far.y + way.y })
+  const movedNear = area.snap({ x: box.x + delta.x, y: box.y + delta.y })
+  const movedFar = area.snap({ x: far.x + delta.x, y: far.y + delta.y })
   const lengthOf = (side: Side, length: number, moved: { near: number; far: number }) =>
     side ? Math.max(side < 0 ? moved.near : moved.far, MIN_NODE_SIZE) : length
   const width = lengthOf(sideX, box.width, { near: far.x - movedNear.x, far: movedFar.x - box.x })
   const height = lengthOf(sideY, box.height, { near: far.y - movedNear.y, far: movedFar.y - box.y })
 
-  const heldPoint = (size: Size) => ({ x: sideX < 0 ? size.width : 0, y: sideY < 0 ? size.height : 0 })
-  const held = seenAt(box, heldPoint(box), turn)
+  const fixedPoint = (size: Size) => ({ x: sideX < 0 ? size.width : 0, y: sideY < 0 ? size.height : 0 })
+  const fixed = toParentPoint(box, fixedPoint(box), boxTransform)
   function resizedTo(size: Size): Box {
-    const moved = seenAt({ ...box, ...size }, heldPoint(size), turn)
-    return { x: box.x + held.x - moved.x, y: box.y + held.y - moved.y, ...size }
+    const moved = toParentPoint({ ...box, ...size }, fixedPoint(size), boxTransform)
+    return { x: box.x + fixed.x - moved.x, y: box.y + fixed.y - moved.y, ...size }
   }
   // Apply one after the other, so that the width can still change when the height has reached its limit.
-  const widened = asFarAsPossible(box, resizedTo({ width, height: box.height }), surroundings)
-  return asFarAsPossible(widened, resizedTo({ width: widened.width, height }), surroundings)
+  const widened = limitToParent(box, resizedTo({ width, height: box.height }), area)
+  return limitToParent(widened, resizedTo({ width: widened.width, height }), area)
 }
 
 /** Returns where a point of a rotated and scaled box is in its parent. */
-function seenAt({ x, y, width, height }: Box, point: Point, { rotationInDegrees, scale }: Turn) {
+function toParentPoint({ x, y, width, height }: Box, point: Point, { rotationInDegrees, scale }: BoxTransform) {
   const middle = { x: width / 2, y: height / 2 }
   const matrix = multiply(
     translation(x + middle.x, y + middle.y),
@@ -97,7 +100,7 @@ const ROUNDING = 1e-6
 /**
  * Changes a box as far as it stays within its parent. All edges are checked, since a rotated box moves while it grows.
  */
-function asFarAsPossible(from: Box, to: Box, { width, height }: Size): Box {
+function limitToParent(from: Box, to: Box, { width, height }: Size): Box {
   const shareUpTo = (most: number, start: number, end: number) =>
     end > Math.max(most, start) + ROUNDING ? Math.max((most - start) / (end - start), 0) : 1
   const share = Math.min(

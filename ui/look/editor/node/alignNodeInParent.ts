@@ -14,8 +14,8 @@ const PLACES = {
 } as const satisfies Record<NodeAlignment, ['x' | 'y', number]>
 
 const AXES = {
-  x: { length: 'lastWidth', room: 'lastContentWidth', scroll: 'scrollX' },
-  y: { length: 'lastHeight', room: 'lastContentHeight', scroll: 'scrollY' },
+  x: { length: 'lastWidth', available: 'lastContentWidth', scroll: 'scrollX' },
+  y: { length: 'lastHeight', available: 'lastContentHeight', scroll: 'scrollY' },
 } as const
 
 /**
@@ -27,15 +27,15 @@ export function alignNodeInParent(node: SceneNode, parent: SceneNode, to: NodeAl
   if (!display) return
   const [axis, share] = PLACES[to]
   const fields = AXES[axis]
-  const [length, room] = [node[fields.length], parent[fields.room]]
-  const way = Math.max(room - length, 0) * share
+  const [length, available] = [node[fields.length], parent[fields.available]]
+  const offset = Math.max(available - length, 0) * share
   let scroll = graph ? parent[fields.scroll] : 0
   // If the box was beyond all others, moving it reduces the distance that the parent can scroll.
-  if (graph && way + length < room) {
+  if (graph && offset + length < available) {
     const content = { width: parent.lastContentWidth, height: parent.lastContentHeight }
     const others = parent.getChildNodes(graph).filter(child => child !== node)
     const ends = others.map(it => it.getOffset(content)[axis] + it[fields.length])
-    scroll = Math.min(scroll, Math.max(...ends, room) - room)
+    scroll = Math.min(scroll, Math.max(...ends, available) - available)
   }
-  display[axis] = pixelsToMatchingUnit(display[axis], scroll + way, room)
+  display[axis] = pixelsToMatchingUnit(display[axis], scroll + offset, available)
 }

@@ -37,7 +37,7 @@ async function open() {
       return () => h('div', { style: 'width: 600px; height: 500px' }, h(TorvelSurface, { editable: true }))
     },
   })
-  await vi.waitFor(() => expect(rendering.drawn.value).toBeGreaterThan(0))
+  await vi.waitFor(() => expect(rendering.drawnFrames.value).toBeGreaterThan(0))
   const nodeOf = (element: P.Look.Element) =>
     [...rendering.sceneGraph.nodeMap.values()].find(node => node.element === element)!
   const button = (name: string) =>

@@ -16,10 +16,10 @@ const EDGES = ['left', 'top', 'right', 'bottom'] as const
 
 /** Returns the anchor for elements that float next to a box. It changes only when the position of the box changes. */
 export function useNodeAnchor(node: MaybeRefOrGetter<SceneNode | null>) {
-  const { canvas, drawn } = injectRenderingContext()
+  const { canvas, drawnFrames } = injectRenderingContext()
   const anchor = shallowRef<VirtualElement | null>(null)
   watch(
-    [() => toValue(node), canvas, drawn],
+    [() => toValue(node), canvas, drawnFrames],
     ([box, scene]) => {
       if (!box || !scene) {
         anchor.value = null

@@ -4,7 +4,7 @@ import type { Point } from '../../values/matrix.ts'
 import type { SnappingGrid } from '../../values/snappingGrid.ts'
 
 /** The area in which a box can be placed in its parent, and the grid that it snaps to. */
-export interface Surroundings extends Size {
+export interface PlacementArea extends Size {
   snap(point: Point): Point
 }
 
@@ -12,7 +12,7 @@ export interface Surroundings extends Size {
  * Returns the area for boxes in a parent, including what it can scroll to. All boxes of a look share one grid, which
  * starts at the root. `offset` is the distance between the root and the parent.
  */
-export function surroundingsIn(parent: SceneNode, offset: Point, grid: SnappingGrid): Surroundings {
+export function placementAreaIn(parent: SceneNode, offset: Point, grid: SnappingGrid): PlacementArea {
   return {
     width: Math.max(parent.lastContentWidth, parent.totalChildrenWidth),
     height: Math.max(parent.lastContentHeight, parent.totalChildrenHeight),

@@ -3,7 +3,7 @@ import type { SceneNode } from '../scene/sceneNode.ts'
 import { CoordinateSpace } from '../values/coordinates.ts'
 import { IDENTITY, multiply, rotation, translation } from '../values/matrix.ts'
 import { Camera } from './camera.ts'
-import { toChildPoint } from './childPoint.ts'
+import { toParentContentPoint } from './parentContentPoint.ts'
 
 it('converts a point to the content of a padded, scrolled and rotated box', () => {
   const parent = {
@@ -14,6 +14,6 @@ it('converts a point to the content of a padded, scrolled and rotated box', () =
     scrollY: 50,
   } as SceneNode
   const context = { camera: new Camera(null, () => {}), containerMatrix: IDENTITY }
-  const { x, y } = toChildPoint(context, parent, { coordinateSpace: CoordinateSpace.Viewport, x: 60, y: 30 })
+  const { x, y } = toParentContentPoint(context, parent, { coordinateSpace: CoordinateSpace.Viewport, x: 60, y: 30 })
   expect([Math.round(x), Math.round(y)]).toEqual([20, 70])
 })

@@ -10,30 +10,30 @@ interface FrameStep {
  * Draws all canvases of a look in one animation frame, in the order in which they were added. Requests no frame unless
  * a canvas needs one.
  */
-export class Frames {
+export class FrameScheduler {
   private readonly steps = new Set<FrameStep>()
-  private readonly asked = new Set<FrameStep>()
+  private readonly requested = new Set<FrameStep>()
   private frame = 0
 
   add(step: FrameStep) {
     this.steps.add(step)
-    this.ask(step)
+    this.request(step)
   }
   remove(step: FrameStep) {
     this.steps.delete(step)
-    this.asked.delete(step)
-    if (!this.asked.size) this.stop()
+    this.requested.delete(step)
+    if (!this.requested.size) this.stop()
   }
-  ask(step: FrameStep) {
+  request(step: FrameStep) {
     if (!this.steps.has(step)) return
-    this.asked.add(step)
+    this.requested.add(step)
     this.frame ||= requestAnimationFrame(this.run)
   }
-  askForLook() {
-    for (const step of this.steps) if (step.followsLook) this.ask(step)
+  requestLook() {
+    for (const step of this.steps) if (step.followsLook) this.request(step)
   }
-  askForAll() {
-    for (const step of this.steps) this.ask(step)
+  requestAll() {
+    for (const step of this.steps) this.request(step)
   }
   stop() {
     cancelAnimationFrame(this.frame)
@@ -42,7 +42,7 @@ export class Frames {
   private readonly run = (time: number) => {
     this.frame = 0
     for (const step of this.steps)
-      if (this.asked.delete(step))
+      if (this.requested.delete(step))
         try {
           step.draw(time)
         } catch (error) {

@@ -3,7 +3,7 @@ import { ROTATION_SNAP_STEP, snapToStep } from '../../values/geometry.ts'
 import type { Point } from '../../values/matrix.ts'
 
 /** Adds up the pointer's movements around a center, so that a rotation continues smoothly after a full turn. */
-export class Turning {
+export class RotationTracker {
   private angle: number
   private added = 0
   constructor(
@@ -17,7 +17,7 @@ export class Turning {
     return radiansToDegrees(Math.atan2(y - this.centre.y, x - this.centre.x))
   }
   /** Returns the rotation in degrees, which may be more than a full turn. */
-  turnTo(point: Point, isSnapping: boolean) {
+  update(point: Point, isSnapping: boolean) {
     const angle = this.angleOf(point)
     const step = angle - this.angle
     this.added += step - 360 * Math.round(step / 360)
