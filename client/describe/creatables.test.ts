@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import * as P from '#protocol'
+import type { CreatableChange, CreatableKind } from '../model/creatableKinds.ts'
 import { attachment } from '../model/entity.ts'
-import type { CreatableChange, CreatableKind } from '../model/kinds.ts'
 import type { Owner } from '../model/owner.ts'
 import { useAssetStore } from '../stores/asset.ts'
 import { useCommerceStore } from '../stores/commerce.ts'

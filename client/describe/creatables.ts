@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { type CreatableKind, readCreatableEvent } from '../model/kinds.ts'
+import { type CreatableKind, readCreatableEvent } from '../model/creatableKinds.ts'
 import type { Owner } from '../model/owner.ts'
 import type { AnyId } from '../util/ids.ts'
 import { type EventDescription, LACKING_DATA_DESCRIPTION } from './description.ts'

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import type { CreatableKind } from '../model/kinds.ts'
+import type { CreatableKind } from '../model/creatableKinds.ts'
 import type { Owner } from '../model/owner.ts'
 import { useAssetStore } from '../stores/asset.ts'
 import { useCommerceStore } from '../stores/commerce.ts'

@@ -1,14 +1,14 @@
 import type * as P from '#protocol'
 import { dateOf } from '../util/dates.ts'
 import {
-  applyArm,
-  type Arms,
+  applyChangeHandler,
+  type ChangeHandlers,
   EntityModel,
-  plain,
   type Qualified,
   type RecordCheck,
   recordCheck,
-  refuse,
+  setValue,
+  throwOnChange,
   update,
 } from './entity.ts'
 import { EntityState } from './values/state.ts'
@@ -45,18 +45,18 @@ export class Device extends EntityModel<P.Id.DeviceId> {
     this.state = new EntityState(record.state)
   }
   applyChange(change: P.Auth.DeviceChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
 }
 
-const arms: Arms<Device, P.Auth.DeviceChange> = {
+const changeHandlers: ChangeHandlers<Device, P.Auth.DeviceChange> = {
   LastSeen: (device, seconds) => {
     device.lastSeen = dateOf(seconds)
   },
-  Name: plain('name'),
+  Name: setValue('name'),
   PushToken: device => {
     device.hasPushToken = true
   },
   State: update('state'),
-  Create: refuse('Device/applyChange', 'Create changes should not be applied to an existing device.'),
+  Create: throwOnChange('Device/applyChange', 'Create changes should not be applied to an existing device.'),
 }

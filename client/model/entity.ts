@@ -11,7 +11,7 @@ declare module '@vue/reactivity' {
   }
 }
 
-// ---- Changes: an "arm" handles one kind of a union
+// ---- Changes: a handler for each kind of a union
 
 /** The part of a protocol union that is needed to handle its kinds. */
 interface Matchable {
@@ -26,22 +26,24 @@ export type Payload<U extends Matchable, K extends keyof Handlers<U>> = Handlers
   ? V
   : never
 /** Functions that apply each kind of a change to a model. The type requires one for every kind. */
-export type Arms<M, U extends Matchable> = { [K in keyof Handlers<U>]: (model: M, value: Payload<U, K>) => void }
+export type ChangeHandlers<M, U extends Matchable> = {
+  [K in keyof Handlers<U>]: (model: M, value: Payload<U, K>) => void
+}
 
-export function applyArm<M, U extends Matchable>(model: M, arms: Arms<M, U>, change: U) {
-  const arm = arms[change.is as keyof Handlers<U>] as ((model: M, value: unknown) => void) | undefined
-  if (!arm) throw new TypeError('Invalid kind')
-  arm(model, change.value)
+export function applyChangeHandler<M, U extends Matchable>(model: M, handlers: ChangeHandlers<M, U>, change: U) {
+  const handler = handlers[change.is as keyof Handlers<U>] as ((model: M, value: unknown) => void) | undefined
+  if (!handler) throw new TypeError('Invalid kind')
+  handler(model, change.value)
 }
 
 /** Sets a field to the string, number or boolean of the change. */
-export const plain =
+export const setValue =
   <K extends string, V>(field: K) =>
   (model: { [P in K]: V }, change: { value: V }) => {
     model[field] = change.value as (typeof model)[K]
   }
 /** Sets a field to the change itself, as a protocol value. */
-export const whole =
+export const setProtocolValue =
   <K extends string, V>(field: K) =>
   (model: { [P in K]: V | null }, change: V) => {
     model[field] = change as (typeof model)[K]
@@ -52,13 +54,13 @@ export const update =
   (model: { [P in K]: { update(value: V): void } }, change: V) =>
     model[field].update(change)
 /** Adds an ID to the set in a field, or removes it. */
-export const entries =
+export const updateIdSet =
   <K extends string>(field: K) =>
   (model: { [P in K]: Set<number> }, change: P.Common.EntryChange) =>
     applyEntryChange(model[field], change)
 
 export const ignore = () => {}
-export const refuse = (location: string, message: string) => () => {
+export const throwOnChange = (location: string, message: string) => () => {
   throw new LocatedError(location, message)
 }
 

@@ -3,8 +3,8 @@ import * as P from '#protocol'
 import { EventHeading } from '../describe/headings.ts'
 import { AttachmentSet } from './attachments.ts'
 import { CreatableIds } from './creatableIds.ts'
+import { CREATABLE_KINDS, readCreatableEvent, readCreatablesChange } from './creatableKinds.ts'
 import { attachment } from './entity.ts'
-import { CREATABLE_KINDS, readCreatableEvent, readCreatablesChange } from './kinds.ts'
 import { ProfileLinkSet } from './profileLinks.ts'
 
 const valueId = (id: number) => new P.Data.ValueId(id)

@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import type * as P from '#protocol'
-import { type CreatableChange, type CreatableKind, readCreatableEvent } from '../model/kinds.ts'
+import { type CreatableChange, type CreatableKind, readCreatableEvent } from '../model/creatableKinds.ts'
 import { useAssetStore } from './asset.ts'
 import { useCommerceStore } from './commerce.ts'
 import { useExperienceStore } from './experience.ts'

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import * as P from '#protocol'
 import { getRequester } from '../identity/requester.ts'
 import { creatorOf, type Owner } from '../model/owner.ts'
-import { renew } from '../model/renew.ts'
+import { updateInPlace } from '../model/updateInPlace.ts'
 import { BoundaryBuilder } from '../requests/boundary.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
@@ -53,7 +53,7 @@ export function entityStore<S extends string, R, M extends Model<any>>(
  */
 export function hold<M extends { readonly id: number }>(map: Map<number, M>, read: M): M {
   const held = map.get(read.id)
-  if (held) return renew(held, read)
+  if (held) return updateInPlace(held, read)
   map.set(read.id, read)
   return map.get(read.id)!
 }

@@ -6,17 +6,17 @@ import { filterMap } from '../../util/lists.ts'
 import { AttachmentSet } from '../attachments.ts'
 import { CreatableIds } from '../creatableIds.ts'
 import {
-  applyArm,
-  type Arms,
+  applyChangeHandler,
   attachment,
+  type ChangeHandlers,
   EntityModel,
-  entries,
   ignore,
   type Qualified,
   type RecordCheck,
   recordCheck,
-  refuse,
+  throwOnChange,
   update,
+  updateIdSet,
 } from '../entity.ts'
 import { GroupList } from '../group/list.ts'
 import { AccountNotificationPreferenceSet } from '../preferences.ts'
@@ -92,7 +92,7 @@ export class Account extends EntityModel<P.Id.AccountId> {
     this.recentEmojiIds = idValues(ids)
   }
   applyChange(change: P.Account.AccountChange): void {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   applyFriendChange(friendId: P.Account.FriendId, change: P.Account.FriendChange): void {
     applyFriendChange(this, friendId, change)
@@ -115,10 +115,10 @@ export class Account extends EntityModel<P.Id.AccountId> {
 }
 
 const LOCATION = 'Account/applyChange'
-const arms: Arms<Account, P.Account.AccountChange> = {
+const changeHandlers: ChangeHandlers<Account, P.Account.AccountChange> = {
   Attachments: update('attachments'),
   Blocked: ({ blocked }, { is, value: entry }) =>
-    entries(is === 'AccountIds' ? 'blockedAccountIds' : 'blockedGroupIds')(blocked, entry),
+    updateIdSet(is === 'AccountIds' ? 'blockedAccountIds' : 'blockedGroupIds')(blocked, entry),
   Creatable: ignore,
   Creatables: (account, change) => account.creatables.applyChange(change),
   CreationListIdList: ignore,
@@ -143,14 +143,14 @@ const arms: Arms<Account, P.Account.AccountChange> = {
   NotificationPreferences: (account, preferences) => {
     account.notificationPreferences = new AccountNotificationPreferenceSet(preferences)
   },
-  PlayIds: entries('playIds'),
+  PlayIds: updateIdSet('playIds'),
   RecentEmojiIds: (account, ids) => account.setRecentEmojiIds(ids),
   UnreadNotificationIds: ignore,
   UserId: (account, id) => {
     account.user = new P.User.User({ ...account.user, id })
   },
-  Create: refuse(LOCATION, 'Create changes should not be applied to an existing account.'),
-  Profile: refuse(LOCATION, 'Profile changes should be applied to the profile, not the account.'),
+  Create: throwOnChange(LOCATION, 'Create changes should not be applied to an existing account.'),
+  Profile: throwOnChange(LOCATION, 'Profile changes should be applied to the profile, not the account.'),
 }
 
 function applyGroupsChange({ defaults, memberships }: Account, id: number, change: P.Account.GroupsChange) {

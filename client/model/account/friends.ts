@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { LocatedError, logError } from '../../util/errors.ts'
-import { applyArm, type Arms, refuse } from '../entity.ts'
+import { applyChangeHandler, type ChangeHandlers, throwOnChange } from '../entity.ts'
 
 /** An account's friends and its pending friend requests in both directions. */
 interface Friends {
@@ -16,7 +16,7 @@ export function readFriend(account: Friends, friendId: P.Account.FriendId, { cre
   const invited = state.IsOfKind('Invited') ? state.value : null
   friendId.Match({
     AccountId({ value: id }) {
-      if (invited) withAccount.Invited({ account, id }, invited)
+      if (invited) accountHandlers.Invited({ account, id }, invited)
       else if (created) account.friends.set(id, dateOf(created)!)
     },
     EmailAddress({ value: address }) {
@@ -29,8 +29,8 @@ const EMAIL_FRIEND = "Received an email address friend who's state is accepted."
 
 export function applyFriendChange(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
   friendId.Match({
-    AccountId: ({ value: id }) => applyArm({ account, id }, withAccount, change),
-    EmailAddress: ({ value: id }) => applyArm({ account, id }, withAddress, change),
+    AccountId: ({ value: id }) => applyChangeHandler({ account, id }, accountHandlers, change),
+    EmailAddress: ({ value: id }) => applyChangeHandler({ account, id }, emailHandlers, change),
   })
 }
 
@@ -58,7 +58,7 @@ interface Friendship<Id> {
   id: Id
 }
 
-const withAccount: Arms<Friendship<number>, P.Account.FriendChange> = {
+const accountHandlers: ChangeHandlers<Friendship<number>, P.Account.FriendChange> = {
   Accepted: endRequest,
   Rejected: endRequest,
   Unfriended: ({ account, id }) => account.friends.delete(id),
@@ -76,15 +76,15 @@ function endRequest({ account, id }: Friendship<number>) {
 
 const LOCATION = 'Account/applyFriendChange'
 /** Handlers for people who were invited by email and have no account yet. */
-const withAddress: Arms<Friendship<string>, P.Account.FriendChange> = {
+const emailHandlers: ChangeHandlers<Friendship<string>, P.Account.FriendChange> = {
   Accepted: endInvitation,
   Cancelled: endInvitation,
   Invited({ account, id }, role) {
     if (role.is === 'Receiver') throw new LocatedError(LOCATION, 'Invalid invited role.')
     account.outgoingInvites.emailInvites.add(id)
   },
-  Rejected: refuse(LOCATION, 'An email address should not be able to reject a friend request.'),
-  Unfriended: refuse(LOCATION, 'An email address should not be able to unfriend someone.'),
+  Rejected: throwOnChange(LOCATION, 'An email address should not be able to reject a friend request.'),
+  Unfriended: throwOnChange(LOCATION, 'An email address should not be able to unfriend someone.'),
 }
 
 function endInvitation({ account, id }: Friendship<string>) {

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { applyArm, type Arms, ignore, plain } from '../entity.ts'
+import { applyChangeHandler, type ChangeHandlers, ignore, setValue } from '../entity.ts'
 import { GroupNotificationPreferenceSet } from '../preferences.ts'
 
 /** An account's settings for one of its groups. */
@@ -11,12 +11,12 @@ export class GroupMembership {
     this.notificationPreferences = new GroupNotificationPreferenceSet(record.notificationPreferences)
   }
   applyChange(change: P.Account.GroupsChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
 }
 
-const arms: Arms<GroupMembership, P.Account.GroupsChange> = {
-  Favorite: plain('favorite'),
+const changeHandlers: ChangeHandlers<GroupMembership, P.Account.GroupsChange> = {
+  Favorite: setValue('favorite'),
   NotificationPreferences: (membership, preferences) => {
     membership.notificationPreferences = new GroupNotificationPreferenceSet(preferences)
   },

@@ -2,7 +2,15 @@ import * as P from '#protocol'
 import { defaultPictures } from '../../images.ts'
 import { isInstanceOf } from '../../util/classes.ts'
 import { dateOf } from '../../util/dates.ts'
-import { applyArm, type Arms, attachment, ignore, plain, update, whole } from '../entity.ts'
+import {
+  applyChangeHandler,
+  attachment,
+  type ChangeHandlers,
+  ignore,
+  setProtocolValue,
+  setValue,
+  update,
+} from '../entity.ts'
 import { ProfileLinkSet } from '../profileLinks.ts'
 import { AccentColor } from '../values/color.ts'
 import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
@@ -67,7 +75,7 @@ export class AccountProfile {
     return this.status !== PresenceStatus.Offline
   }
   applyChange(change: P.Account.ProfileChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   setIsOnline(online: boolean) {
     this.isOnline = online
@@ -80,20 +88,20 @@ export class AccountProfile {
   }
 }
 
-const arms: Arms<AccountProfile, P.Account.ProfileChange> = {
+const changeHandlers: ChangeHandlers<AccountProfile, P.Account.ProfileChange> = {
   Cover: update('cover'),
   CoverColor: update('accentColor'),
-  Description: plain('description'),
+  Description: setValue('description'),
   LastSeen: (profile, seconds) => {
     profile.lastSeen = dateOf(seconds)
   },
   Links: update('links'),
   Listings: ignore,
-  Name: plain('name'),
-  Online: plain('isOnline'),
+  Name: setValue('name'),
+  Online: setValue('isOnline'),
   Picture: update('profilePicture'),
-  State: whole('accountState'),
-  Status: whole('recordedStatus'),
-  StatusMessage: plain('statusMessage'),
+  State: setProtocolValue('accountState'),
+  Status: setProtocolValue('recordedStatus'),
+  StatusMessage: setValue('statusMessage'),
   Visibility: update('visibility'),
 }

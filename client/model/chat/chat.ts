@@ -1,14 +1,14 @@
 import type * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import {
-  applyArm,
-  type Arms,
+  applyChangeHandler,
+  type ChangeHandlers,
   EntityModel,
   ignore,
   type Qualified,
   type RecordCheck,
   recordCheck,
-  refuse,
+  throwOnChange,
 } from '../entity.ts'
 
 export const assertIsQualifiedChat: RecordCheck<P.Chat.Chat, 'id'> = recordCheck('Chat', ['id'])
@@ -27,20 +27,20 @@ export class Chat extends EntityModel<P.Id.ChatId> {
     this.state = ChatState[record.state?.is ?? 'Active']
   }
   applyChange(change: P.Chat.ChatChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
 }
 
 const LOCATION = 'Chat/applyChange'
-const arms: Arms<Chat, P.Chat.ChatChange> = {
+const changeHandlers: ChangeHandlers<Chat, P.Chat.ChatChange> = {
   MessageCount: ignore,
   Messages: (_, change) =>
     change.Match({
       Progress: ignore,
-      Message: refuse(LOCATION, 'Message changes should be applied to the message itself.'),
+      Message: throwOnChange(LOCATION, 'Message changes should be applied to the message itself.'),
     }),
   State: (chat, state) => {
     chat.state = ChatState[state.is]
   },
-  Create: refuse(LOCATION, 'Create changes should not be applied to an existing chat.'),
+  Create: throwOnChange(LOCATION, 'Create changes should not be applied to an existing chat.'),
 }

@@ -1,7 +1,15 @@
 import type * as P from '#protocol'
 import { formatLongDateTime, fromSecondClock, isSameDay } from '../../util/dates.ts'
 import { AttachmentSet } from '../attachments.ts'
-import { applyArm, type Arms, attachment, type Qualified, type RecordCheck, recordCheck, refuse } from '../entity.ts'
+import {
+  applyChangeHandler,
+  attachment,
+  type ChangeHandlers,
+  type Qualified,
+  type RecordCheck,
+  recordCheck,
+  throwOnChange,
+} from '../entity.ts'
 import { MessageEdits } from '../values/edits.ts'
 import { EntityReactions } from '../values/reactions.ts'
 import { EntityState } from '../values/state.ts'
@@ -91,17 +99,17 @@ export class Message extends ChatMessageBase {
     return this.edits.editedAt ?? this.created
   }
   applyChange(change: P.Chat.MessageChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(this.attachmentTarget, label)
   }
 }
 
-const arms: Arms<Message, P.Chat.MessageChange> = {
+const changeHandlers: ChangeHandlers<Message, P.Chat.MessageChange> = {
   Attachments: (message, change) => message.attachments.update(change),
   Element: (message, element) => message.updateElement(element),
   Reaction: (message, event) => message.updateReactions(event),
   State: (message, state) => message.updateState(state),
-  Create: refuse('Message/applyChange', 'Create changes should not be applied to an existing message.'),
+  Create: throwOnChange('Message/applyChange', 'Create changes should not be applied to an existing message.'),
 }

@@ -2,17 +2,17 @@ import * as P from '#protocol'
 import { type ImageSize, ImageType, STANDARD_SIZES } from '../../images.ts'
 import { dateOf } from '../../util/dates.ts'
 import {
-  applyArm,
-  type Arms,
+  applyChangeHandler,
   attachment,
+  type ChangeHandlers,
   type Qualified,
   type RecordCheck,
   recordCheck,
-  refuse,
+  throwOnChange,
   update,
 } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms } from './creatable.ts'
+import { Creatable, creatableChangeHandlers } from './creatable.ts'
 
 type Required = 'creator' | 'id' | 'uuid'
 export const assertIsQualifiedAsset: RecordCheck<P.Asset.Asset, Required> = recordCheck('Asset', [
@@ -39,7 +39,7 @@ export class Asset extends Creatable<P.Id.AssetId> {
     if (record.kind) this.setKind(record.kind)
   }
   applyChange(change: P.Asset.AssetChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   setKind(kind: P.Asset.AssetKind) {
     this.kind = kind.Match<AssetContent>({
@@ -62,11 +62,11 @@ export class Asset extends Creatable<P.Id.AssetId> {
   }
 }
 
-const arms: Arms<Asset, P.Asset.AssetChange> = {
-  ...creatableArms,
+const changeHandlers: ChangeHandlers<Asset, P.Asset.AssetChange> = {
+  ...creatableChangeHandlers,
   Kind: (asset, kind) => asset.setKind(kind),
   Visibility: update('visibility'),
-  Create: refuse('Asset/applyChange', 'Create changes should not be applied to an existing asset.'),
+  Create: throwOnChange('Asset/applyChange', 'Create changes should not be applied to an existing asset.'),
 }
 
 const EXTENSIONS = { Gif: 'gif', Heic: 'heic', Jpg: 'jpg', Png: 'png' } as const

@@ -1,9 +1,17 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { type AnyId, idValue, idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, entries, plain, refuse, update } from '../entity.ts'
+import {
+  applyChangeHandler,
+  attachment,
+  type ChangeHandlers,
+  setValue,
+  throwOnChange,
+  update,
+  updateIdSet,
+} from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedCatalog: OwnedCheck<P.Commerce.Catalog> = ownedCheck('Catalog')
 
@@ -20,7 +28,7 @@ export class Catalog extends Creatable<P.Id.CatalogId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Commerce.CatalogChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   hasProduct(id: AnyId) {
     return this.productIds.has(idValue(id))
@@ -30,10 +38,10 @@ export class Catalog extends Creatable<P.Id.CatalogId> {
   }
 }
 
-const arms: Arms<Catalog, P.Commerce.CatalogChange> = {
-  ...creatableArms,
-  Description: plain('description'),
+const changeHandlers: ChangeHandlers<Catalog, P.Commerce.CatalogChange> = {
+  ...creatableChangeHandlers,
+  Description: setValue('description'),
   Visibility: update('visibility'),
-  ProductIds: entries('productIds'),
-  Create: refuse('Catalog/applyChange', 'Create changes should not be applied to an existing catalog.'),
+  ProductIds: updateIdSet('productIds'),
+  Create: throwOnChange('Catalog/applyChange', 'Create changes should not be applied to an existing catalog.'),
 }

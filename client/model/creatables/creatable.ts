@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
 import { AttachmentSet } from '../attachments.ts'
-import { EntityModel, plain, type Qualified, type RecordCheck, recordCheck, update } from '../entity.ts'
+import { EntityModel, type Qualified, type RecordCheck, recordCheck, setValue, update } from '../entity.ts'
 import { EntityCreator } from '../values/creator.ts'
 import { EntityState } from '../values/state.ts'
 
@@ -40,5 +40,5 @@ export abstract class Creatable<Id extends { value: number }> extends OwnedEntit
   }
 }
 
-export const ownedArms = { Attachments: update('attachments'), Creator: update('creator') }
-export const creatableArms = { ...ownedArms, Name: plain('name'), State: update('state') }
+export const ownedChangeHandlers = { Attachments: update('attachments'), Creator: update('creator') }
+export const creatableChangeHandlers = { ...ownedChangeHandlers, Name: setValue('name'), State: update('state') }

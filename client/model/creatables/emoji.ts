@@ -1,7 +1,16 @@
 import type * as P from '#protocol'
-import { applyArm, type Arms, plain, type Qualified, type RecordCheck, recordCheck, refuse, update } from '../entity.ts'
+import {
+  applyChangeHandler,
+  type ChangeHandlers,
+  type Qualified,
+  type RecordCheck,
+  recordCheck,
+  setValue,
+  throwOnChange,
+  update,
+} from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms } from './creatable.ts'
+import { Creatable, creatableChangeHandlers } from './creatable.ts'
 
 type Required = 'creator' | 'id' | 'kind'
 export const assertIsQualifiedEmoji: RecordCheck<P.Emoji.Emoji, Required> = recordCheck('Emoji', [
@@ -25,7 +34,7 @@ export class Emoji extends Creatable<P.Id.EmojiId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Emoji.EmojiChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   /** Compares the names, for sorting. */
   compare(other: Emoji) {
@@ -39,12 +48,12 @@ export class Emoji extends Creatable<P.Id.EmojiId> {
   }
 }
 
-const arms: Arms<Emoji, P.Emoji.EmojiChange> = {
-  ...creatableArms,
-  Codename: plain('codename'),
+const changeHandlers: ChangeHandlers<Emoji, P.Emoji.EmojiChange> = {
+  ...creatableChangeHandlers,
+  Codename: setValue('codename'),
   Kind: (emoji, kind) => {
     emoji.kind = kindOf(kind)
   },
   Visibility: update('visibility'),
-  Create: refuse('Emoji/applyChange', 'Create changes should not be applied to an existing emoji.'),
+  Create: throwOnChange('Emoji/applyChange', 'Create changes should not be applied to an existing emoji.'),
 }

@@ -2,12 +2,21 @@ import * as P from '#protocol'
 import { defaultPictures } from '../../images.ts'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, entries, ignore, plain, refuse, update } from '../entity.ts'
+import {
+  applyChangeHandler,
+  attachment,
+  type ChangeHandlers,
+  ignore,
+  setValue,
+  throwOnChange,
+  update,
+  updateIdSet,
+} from '../entity.ts'
 import { AccentColor } from '../values/color.ts'
 import { ExperienceReleaseStatus, MinimumAge, PlayerCountInfo } from '../values/experience.ts'
 import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedExperience: OwnedCheck<P.Creation.Creation> = ownedCheck('Experience')
 
@@ -39,26 +48,26 @@ export class Experience extends Creatable<P.Id.CreationId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Creation.CreationChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.CreationId(this.torvelId), label)
   }
 }
 
-const arms: Arms<Experience, P.Creation.CreationChange> = {
-  ...creatableArms,
+const changeHandlers: ChangeHandlers<Experience, P.Creation.CreationChange> = {
+  ...creatableChangeHandlers,
   AgeRange: update('ageRange'),
-  Caption: plain('caption'),
+  Caption: setValue('caption'),
   Cover: update('cover'),
   CoverColor: update('accentColor'),
   Credits: ignore,
-  Description: plain('description'),
+  Description: setValue('description'),
   Embargoes: ignore,
   Picture: update('profilePicture'),
   PlayerCount: update('playerCount'),
-  ProductIds: entries('productIds'),
+  ProductIds: updateIdSet('productIds'),
   ReleaseStatus: update('releaseStatus'),
   Visibility: update('visibility'),
-  Create: refuse('Experience/applyChange', 'Create changes should not be applied to an existing experience.'),
+  Create: throwOnChange('Experience/applyChange', 'Create changes should not be applied to an existing experience.'),
 }

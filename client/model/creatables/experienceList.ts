@@ -1,9 +1,9 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, plain, refuse, update } from '../entity.ts'
+import { applyChangeHandler, attachment, type ChangeHandlers, setValue, throwOnChange, update } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedExperienceList: OwnedCheck<P.Creation.CreationList> = ownedCheck(
   'ExperienceList',
@@ -24,19 +24,22 @@ export class ExperienceList extends Creatable<P.Id.CreationListId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Creation.CreationListChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.CreationListId(this.torvelId), label)
   }
 }
 
-const arms: Arms<ExperienceList, P.Creation.CreationListChange> = {
-  ...creatableArms,
+const changeHandlers: ChangeHandlers<ExperienceList, P.Creation.CreationListChange> = {
+  ...creatableChangeHandlers,
   CreationIdList: (list, ids) => {
     list.experienceIds = idValues(ids)
   },
-  Description: plain('description'),
+  Description: setValue('description'),
   Visibility: update('visibility'),
-  Create: refuse('ExperienceList/applyChange', 'Create changes should not be applied to an existing experience list.'),
+  Create: throwOnChange(
+    'ExperienceList/applyChange',
+    'Create changes should not be applied to an existing experience list.',
+  ),
 }

@@ -1,9 +1,9 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, entries, refuse, update } from '../entity.ts'
+import { applyChangeHandler, attachment, type ChangeHandlers, throwOnChange, update, updateIdSet } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedGallery: OwnedCheck<P.Asset.Gallery> = ownedCheck(
   'Gallery',
@@ -25,16 +25,16 @@ export class Gallery extends Creatable<P.Id.GalleryId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Asset.GalleryChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.GalleryId(this.torvelId), label)
   }
 }
 
-const arms: Arms<Gallery, P.Asset.GalleryChange> = {
-  ...creatableArms,
-  AssetIds: entries('assetIds'),
+const changeHandlers: ChangeHandlers<Gallery, P.Asset.GalleryChange> = {
+  ...creatableChangeHandlers,
+  AssetIds: updateIdSet('assetIds'),
   Visibility: update('visibility'),
-  Create: refuse('Galleries/applyChange', 'Create changes should not be applied to an existing gallery.'),
+  Create: throwOnChange('Galleries/applyChange', 'Create changes should not be applied to an existing gallery.'),
 }

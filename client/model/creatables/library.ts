@@ -1,10 +1,10 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { applyArm, type Arms, attachment, plain, refuse, update } from '../entity.ts'
+import { applyChangeHandler, attachment, type ChangeHandlers, setValue, throwOnChange, update } from '../entity.ts'
 import { LibraryLicense } from '../values/license.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedLibrary: OwnedCheck<P.Commerce.Library> = ownedCheck('Library')
 
@@ -27,7 +27,7 @@ export class Library extends Creatable<P.Id.LibraryId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Commerce.LibraryChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   hasExperience(id: AnyId) {
     return this.experiences.has(idValue(id))
@@ -45,9 +45,9 @@ export class Library extends Creatable<P.Id.LibraryId> {
   }
 }
 
-const arms: Arms<Library, P.Commerce.LibraryChange> = {
-  ...creatableArms,
-  Description: plain('description'),
+const changeHandlers: ChangeHandlers<Library, P.Commerce.LibraryChange> = {
+  ...creatableChangeHandlers,
+  Description: setValue('description'),
   Visibility: update('visibility'),
   Licenses: (library, change) =>
     change.Match({
@@ -55,5 +55,5 @@ const arms: Arms<Library, P.Commerce.LibraryChange> = {
         void library.licensesFor(id)?.set(id.value.value, new LibraryLicense(license)),
       Remove: id => void library.licensesFor(id)?.delete(id.value.value),
     }),
-  Create: refuse('Library/applyChange', 'Create changes should not be applied to an existing library.'),
+  Create: throwOnChange('Library/applyChange', 'Create changes should not be applied to an existing library.'),
 }

@@ -1,16 +1,16 @@
 import * as P from '#protocol'
 import { fromSecondClock } from '../../util/dates.ts'
 import {
-  applyArm,
-  type Arms,
+  applyChangeHandler,
   attachment,
+  type ChangeHandlers,
   type Qualified,
   type RecordCheck,
   recordCheck,
-  refuse,
-  whole,
+  setProtocolValue,
+  throwOnChange,
 } from '../entity.ts'
-import { OwnedEntity, ownedArms } from './creatable.ts'
+import { OwnedEntity, ownedChangeHandlers } from './creatable.ts'
 
 type Required = 'created' | 'creator' | 'id' | 'libraryId' | 'productId' | 'walletId'
 export const assertIsQualifiedOrder: RecordCheck<P.Commerce.Order, Required> = recordCheck('Order', [
@@ -42,15 +42,15 @@ export class Order extends OwnedEntity<P.Id.OrderId> {
     return this.torvelWalletId.value
   }
   applyChange(change: P.Commerce.OrderChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.OrderId(this.torvelId), label)
   }
 }
 
-const arms: Arms<Order, P.Commerce.OrderChange> = {
-  ...ownedArms,
-  State: whole('state'),
-  Create: refuse('Order/applyChange', 'Create changes should not be applied to an existing order.'),
+const changeHandlers: ChangeHandlers<Order, P.Commerce.OrderChange> = {
+  ...ownedChangeHandlers,
+  State: setProtocolValue('state'),
+  Create: throwOnChange('Order/applyChange', 'Create changes should not be applied to an existing order.'),
 }

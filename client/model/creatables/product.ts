@@ -1,8 +1,8 @@
 import * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
-import { applyArm, type Arms, attachment, plain, refuse, update } from '../entity.ts'
+import { applyChangeHandler, attachment, type ChangeHandlers, setValue, throwOnChange, update } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedProduct: OwnedCheck<P.Product.Product> = ownedCheck('Product')
 
@@ -24,7 +24,7 @@ export class Product extends Creatable<P.Id.ProductId> {
     return new P.Common.Coins(this.price)
   }
   applyChange(change: P.Product.ProductChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   /** Updates the experience. A kit doesn't change it. */
   updateProductKind(kind: P.Product.ProductKind) {
@@ -35,11 +35,11 @@ export class Product extends Creatable<P.Id.ProductId> {
   }
 }
 
-const arms: Arms<Product, P.Product.ProductChange> = {
-  ...creatableArms,
-  Description: plain('description'),
+const changeHandlers: ChangeHandlers<Product, P.Product.ProductChange> = {
+  ...creatableChangeHandlers,
+  Description: setValue('description'),
   Kind: (product, kind) => product.updateProductKind(kind),
-  Price: plain('price'),
+  Price: setValue('price'),
   Visibility: update('visibility'),
-  Create: refuse('Product/applyChange', 'Create changes should not be applied to an existing product.'),
+  Create: throwOnChange('Product/applyChange', 'Create changes should not be applied to an existing product.'),
 }

@@ -1,9 +1,9 @@
 import type * as P from '#protocol'
 import { dateOf } from '../../util/dates.ts'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, entries, plain, refuse, update } from '../entity.ts'
+import { applyChangeHandler, type ChangeHandlers, setValue, throwOnChange, update, updateIdSet } from '../entity.ts'
 import { EntityVisibility } from '../values/visibility.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedReactables: OwnedCheck<P.Reaction.Reactables> = ownedCheck(
   'Reactables',
@@ -24,14 +24,14 @@ export class Reactables extends Creatable<P.Id.ReactablesId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Reaction.ReactablesChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
 }
 
-const arms: Arms<Reactables, P.Reaction.ReactablesChange> = {
-  ...creatableArms,
-  Description: plain('description'),
-  EmojiIds: entries('emojiIds'),
+const changeHandlers: ChangeHandlers<Reactables, P.Reaction.ReactablesChange> = {
+  ...creatableChangeHandlers,
+  Description: setValue('description'),
+  EmojiIds: updateIdSet('emojiIds'),
   Visibility: update('visibility'),
-  Create: refuse('Reactables/applyChange', 'Create changes should not be applied to a existing reactables.'),
+  Create: throwOnChange('Reactables/applyChange', 'Create changes should not be applied to a existing reactables.'),
 }

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
-import { applyArm, type Arms, attachment, plain, refuse } from '../entity.ts'
-import { Creatable, creatableArms, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
+import { applyChangeHandler, attachment, type ChangeHandlers, setValue, throwOnChange } from '../entity.ts'
+import { Creatable, creatableChangeHandlers, type Owned, type OwnedCheck, ownedCheck } from './creatable.ts'
 
 export const assertIsQualifiedWallet: OwnedCheck<P.Commerce.Wallet> = ownedCheck('Wallet')
 
@@ -13,20 +13,20 @@ export class Wallet extends Creatable<P.Id.WalletId> {
     this.description = record.description?.value ?? ''
   }
   applyChange(change: P.Commerce.WalletChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.WalletId(this.torvelId), label)
   }
 }
 
-const arms: Arms<Wallet, P.Commerce.WalletChange> = {
-  ...creatableArms,
-  Description: plain('description'),
+const changeHandlers: ChangeHandlers<Wallet, P.Commerce.WalletChange> = {
+  ...creatableChangeHandlers,
+  Description: setValue('description'),
   /** A debit adds coins, a credit removes them. */
   Coins: (wallet, change) => {
     const { value } = change.value.coins
     wallet.coins += change.IsOfKind('Debit') ? value : -value
   },
-  Create: refuse('Wallet/applyChange', 'Create changes should not be applied to an existing wallet.'),
+  Create: throwOnChange('Wallet/applyChange', 'Create changes should not be applied to an existing wallet.'),
 }

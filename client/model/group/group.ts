@@ -3,15 +3,15 @@ import { dateOf } from '../../util/dates.ts'
 import { AttachmentSet } from '../attachments.ts'
 import { CreatableIds } from '../creatableIds.ts'
 import {
-  applyArm,
-  type Arms,
+  applyChangeHandler,
   attachment,
+  type ChangeHandlers,
   EntityModel,
   ignore,
   type Qualified,
   type RecordCheck,
   recordCheck,
-  refuse,
+  throwOnChange,
   update,
 } from '../entity.ts'
 import { Members } from './members.ts'
@@ -42,7 +42,7 @@ export class Group extends EntityModel<P.Id.GroupId> {
     return this.torvelLibraryId?.value ?? null
   }
   applyChange(change: P.Group.GroupChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.GroupId(this.torvelId), label)
@@ -53,7 +53,7 @@ export class Group extends EntityModel<P.Id.GroupId> {
 }
 
 const LOCATION = 'Group/applyChange'
-const arms: Arms<Group, P.Group.GroupChange> = {
+const changeHandlers: ChangeHandlers<Group, P.Group.GroupChange> = {
   Attachments: update('attachments'),
   Chat: (group, event) => {
     group.chatId = event.chatId.value
@@ -65,7 +65,7 @@ const arms: Arms<Group, P.Group.GroupChange> = {
   },
   Member: (group, { accountId, change }) => group.members.applyMemberChange(accountId, change),
   Role: (group, { roleId, change }) => group.members.applyRoleChange(roleId, change),
-  Create: refuse(LOCATION, 'Create changes should not be applied to an existing group.'),
-  Post: refuse(LOCATION, 'Post changes should be applied to posts.'),
-  Profile: refuse(LOCATION, 'Profile changes should be applied to the group profile itself.'),
+  Create: throwOnChange(LOCATION, 'Create changes should not be applied to an existing group.'),
+  Post: throwOnChange(LOCATION, 'Post changes should be applied to posts.'),
+  Profile: throwOnChange(LOCATION, 'Profile changes should be applied to the group profile itself.'),
 }

@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
 import { idValues } from '../../util/ids.ts'
-import { applyArm, type Arms, EntityModel, plain, refuse } from '../entity.ts'
+import { applyChangeHandler, type ChangeHandlers, EntityModel, setValue, throwOnChange } from '../entity.ts'
 
 /** A named list of groups that an account keeps. */
 export class GroupList extends EntityModel<P.Id.GroupListId> {
@@ -14,15 +14,15 @@ export class GroupList extends EntityModel<P.Id.GroupListId> {
     this.description = record.description?.value ?? ''
   }
   applyChange(change: P.Account.GroupListChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
 }
 
-const arms: Arms<GroupList, P.Account.GroupListChange> = {
-  Name: plain('name'),
-  Description: plain('description'),
+const changeHandlers: ChangeHandlers<GroupList, P.Account.GroupListChange> = {
+  Name: setValue('name'),
+  Description: setValue('description'),
   GroupIdList: (list, ids) => {
     list.groupIds = new Set(idValues(ids))
   },
-  Create: refuse('GroupList/applyChange', 'Create changes should not be applied to an existing group list.'),
+  Create: throwOnChange('GroupList/applyChange', 'Create changes should not be applied to an existing group list.'),
 }

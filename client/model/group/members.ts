@@ -4,7 +4,7 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import type { AccountProfile } from '../account/profile.ts'
 import { lookup } from '../lookup.ts'
 import { GroupMember } from './member.ts'
-import { PERMISSION_FLAGS, questionOf, type Questions } from './permissions.ts'
+import { PERMISSION_FLAGS, permissionCheckName, type PermissionChecks } from './permissions.ts'
 import { Role } from './role.ts'
 
 interface InvitedMember {
@@ -15,7 +15,7 @@ interface InvitedMember {
 }
 
 /** The members of a group, with their roles and permissions. */
-export interface Members extends Questions<[accountId: AnyId]> {}
+export interface Members extends PermissionChecks<[accountId: AnyId]> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the methods come from the table of permissions
 export class Members {
   members = new Map<number, GroupMember>()
@@ -80,14 +80,14 @@ export class Members {
   isInvited(accountId: AnyId) {
     return this.getMember(accountId)?.isInvited ?? false
   }
-  queryRole(accountId: AnyId, question: (role: Role) => boolean): boolean {
+  queryRole(accountId: AnyId, check: (role: Role) => boolean): boolean {
     const roleId = this.getMember(accountId)?.roleId
     const role = roleId == null ? null : this.getRole(roleId)
-    return role ? question(role) : false
+    return role ? check(role) : false
   }
 }
 
-for (const question of PERMISSION_FLAGS.map(questionOf))
-  Members.prototype[question] = function (accountId) {
-    return this.queryRole(accountId, role => role[question]())
+for (const check of PERMISSION_FLAGS.map(permissionCheckName))
+  Members.prototype[check] = function (accountId) {
+    return this.queryRole(accountId, role => role[check]())
   }

@@ -170,7 +170,7 @@ const TABLE = {
 type Rows = (typeof TABLE)[keyof typeof TABLE]
 
 /** Flags without a permission of their own. They are set only in a role with all permissions. */
-const FLAGS_OF_ALL = [
+const FLAGS_WITHOUT_PERMISSION = [
   'viewExperienceLists',
   'auditTags',
   'transferTags',
@@ -179,7 +179,7 @@ const FLAGS_OF_ALL = [
   'viewTagLists',
 ] as const
 
-export type PermissionFlag = Rows['flag'] | (typeof FLAGS_OF_ALL)[number]
+export type PermissionFlag = Rows['flag'] | (typeof FLAGS_WITHOUT_PERMISSION)[number]
 type PermissionSectionTerm = NonNullable<Rows['section']>
 interface Permission {
   flag: PermissionFlag
@@ -190,9 +190,12 @@ interface Permission {
 
 export const PERMISSIONS: Record<PermissionKind, Permission> = TABLE
 export const PERMISSION_KINDS = Object.keys(TABLE) as PermissionKind[]
-export const PERMISSION_FLAGS = [...PERMISSION_KINDS.map(kind => PERMISSIONS[kind].flag), ...FLAGS_OF_ALL]
+export const PERMISSION_FLAGS = [...PERMISSION_KINDS.map(kind => PERMISSIONS[kind].flag), ...FLAGS_WITHOUT_PERMISSION]
 
 /** Names of the methods that check a permission, such as `canEditProfile`. There is one for each flag. */
-export type Question = `can${Capitalize<PermissionFlag>}`
-export type Questions<Arguments extends unknown[]> = Record<Question, (...about: Arguments) => boolean>
-export const questionOf = (flag: PermissionFlag) => `can${capitalize(flag)}` as Question
+export type PermissionCheckName = `can${Capitalize<PermissionFlag>}`
+export type PermissionChecks<Arguments extends unknown[]> = Record<
+  PermissionCheckName,
+  (...about: Arguments) => boolean
+>
+export const permissionCheckName = (flag: PermissionFlag) => `can${capitalize(flag)}` as PermissionCheckName

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { defaultPictures } from '../../images.ts'
-import { applyArm, type Arms, attachment, EntityModel, plain, update } from '../entity.ts'
+import { applyChangeHandler, attachment, type ChangeHandlers, EntityModel, setValue, update } from '../entity.ts'
 import { ProfileLinkSet } from '../profileLinks.ts'
 import { AccentColor } from '../values/color.ts'
 import { CoverPictureSource, ProfilePictureSource } from '../values/picture.ts'
@@ -30,21 +30,21 @@ export class GroupProfile extends EntityModel<P.Id.GroupId> {
     this.visibility = new EntityVisibility(record.visibility)
   }
   applyChange(change: P.Group.ProfileChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
   toAttachment(label?: P.Attachment.AttachmentLabel) {
     return attachment(P.Attachment.AttachmentTarget.GroupId(this.torvelId), label)
   }
 }
 
-const arms: Arms<GroupProfile, P.Group.ProfileChange> = {
+const changeHandlers: ChangeHandlers<GroupProfile, P.Group.ProfileChange> = {
   Cover: update('cover'),
   CoverColor: update('accentColor'),
-  Description: plain('description'),
+  Description: setValue('description'),
   Links: update('links'),
-  Name: plain('name'),
+  Name: setValue('name'),
   Picture: update('profilePicture'),
   State: update('state'),
-  StatusMessage: plain('statusMessage'),
+  StatusMessage: setValue('statusMessage'),
   Visibility: update('visibility'),
 }

@@ -1,10 +1,10 @@
 import type * as P from '#protocol'
-import { applyArm, type Arms, EntityModel, plain, refuse, update } from '../entity.ts'
+import { applyChangeHandler, type ChangeHandlers, EntityModel, setValue, throwOnChange, update } from '../entity.ts'
 import { EntityState } from '../values/state.ts'
-import { PERMISSION_FLAGS, questionOf, type Questions } from './permissions.ts'
+import { PERMISSION_FLAGS, permissionCheckName, type PermissionChecks } from './permissions.ts'
 import { RolePermissions } from './rolePermissions.ts'
 
-export interface Role extends Questions<[]> {}
+export interface Role extends PermissionChecks<[]> {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the methods come from the table of permissions
 export class Role extends EntityModel<P.Id.RoleId> {
   name: string
@@ -22,19 +22,19 @@ export class Role extends EntityModel<P.Id.RoleId> {
     return this.permissions.numberOfPermissions
   }
   applyChange(change: P.Group.RoleChange) {
-    applyArm(this, arms, change)
+    applyChangeHandler(this, changeHandlers, change)
   }
 }
 
 for (const flag of PERMISSION_FLAGS)
-  Role.prototype[questionOf(flag)] = function () {
+  Role.prototype[permissionCheckName(flag)] = function () {
     return this.permissions[flag]
   }
 
-const arms: Arms<Role, P.Group.RoleChange> = {
-  Name: plain('name'),
-  Description: plain('description'),
+const changeHandlers: ChangeHandlers<Role, P.Group.RoleChange> = {
+  Name: setValue('name'),
+  Description: setValue('description'),
   Permissions: update('permissions'),
   State: update('state'),
-  Create: refuse('Role/applyChange', 'Create changes should not be applied to an existing role.'),
+  Create: throwOnChange('Role/applyChange', 'Create changes should not be applied to an existing role.'),
 }

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import type * as P from '#protocol'
 import { idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
-import { readCreatableEvent, readCreatablesChange } from '../kinds.ts'
+import { readCreatableEvent, readCreatablesChange } from '../creatableKinds.ts'
 import { NotificationsByEntity } from './byEntity.ts'
 import { changeOf, type NotificationItem } from './item.ts'
 import {

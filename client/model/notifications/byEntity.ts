@@ -2,7 +2,7 @@ import type * as P from '#protocol'
 import { NestedMap } from '../../containers/nestedMap.ts'
 import { SetMap } from '../../containers/setMap.ts'
 import { ChatContextType } from '../chat/context.ts'
-import { CREATABLE_KINDS, type CreatableIndex, readCreatableEvent, readCreatablesChange } from '../kinds.ts'
+import { CREATABLE_KINDS, type CreatableIndex, readCreatableEvent, readCreatablesChange } from '../creatableKinds.ts'
 import { classifyEntity, EntityType } from './entityType.ts'
 import { changeOf, type NotificationItem } from './item.ts'
 

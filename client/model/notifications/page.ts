@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { readCreatableEvent, readCreatablesChange } from '../kinds.ts'
+import { readCreatableEvent, readCreatablesChange } from '../creatableKinds.ts'
 import { changeOf } from './item.ts'
 
 const GROUP_PAGES: Partial<Record<P.Group.GroupChange['is'], string>> = {

@@ -1,5 +1,5 @@
 import { ArrayMap } from '../../containers/arrayMap.ts'
-import { CREATABLE_KINDS, type CreatableSection } from '../kinds.ts'
+import { CREATABLE_KINDS, type CreatableSection } from '../creatableKinds.ts'
 
 export type KeyedSection = CreatableSection | 'Groups' | 'Members' | 'Plays' | 'Roles'
 export type PlainSection = 'Chat' | 'Profile'

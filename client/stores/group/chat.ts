@@ -4,7 +4,7 @@ import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedChat, Chat } from '../../model/chat/chat.ts'
 import { groupChatContext, groupChatIdentifier, WINDOW_SIZE } from '../../model/chat/context.ts'
 import { assertIsQualifiedMessage, Message } from '../../model/chat/message.ts'
-import { renew } from '../../model/renew.ts'
+import { updateInPlace } from '../../model/updateInPlace.ts'
 import { BoundaryBuilder } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
@@ -37,7 +37,7 @@ export function groupChatStorePart() {
     const target = new P.Id.GroupMessageId(groupIdOf(group), record.id)
     const message = new Message(record, P.Attachment.AttachmentTarget.GroupMessageId(target), groupChatContext(group))
     const held = getMessage(group, message.id)
-    if (held) return renew(held, message)
+    if (held) return updateInPlace(held, message)
     useChatStore().checkAndRemovePendingMessage(groupChatIdentifier(group), message)
     messages.set(group, message.id, message)
     return getMessage(group, message.id)!

@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { readCreatableEvent } from '../../model/kinds.ts'
+import { readCreatableEvent } from '../../model/creatableKinds.ts'
 import { changeOf } from '../../model/notifications/item.ts'
 import { isListed, pageOf } from '../../model/notifications/page.ts'
 import { routeParamNumber } from '../../navigation/params.ts'
