@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { editedMessageOf, editIdentifier, originalIdentifier } from '../model/chat/context.ts'
+import { editDraftKey, editedMessageOf, originalTextKey } from '../model/chat/context.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useDraftStore } from '../stores/draft.ts'
 import type { AnyId } from '../util/ids.ts'
@@ -18,15 +18,15 @@ export function useCorrections(chatIdentifier: string) {
   const draftOf = (key: string) => drafts.getDraft(key, writer)
   return {
     get(messageId: AnyId): Correction | null {
-      const text = draftOf(editIdentifier(chatIdentifier, messageId))
+      const text = draftOf(editDraftKey(chatIdentifier, messageId))
       // Older versions didn't store the original.
-      return text && { text, original: draftOf(originalIdentifier(chatIdentifier, messageId)) ?? text }
+      return text && { text, original: draftOf(originalTextKey(chatIdentifier, messageId)) ?? text }
     },
     /** Stores an edit; null deletes it. */
     set(messageId: AnyId, correction: Correction | null) {
       // Store the original first, so that it is there when watchers of the text run.
-      drafts.setDraft(originalIdentifier(chatIdentifier, messageId), correction?.original ?? null, writer)
-      drafts.setDraft(editIdentifier(chatIdentifier, messageId), correction?.text ?? null, writer)
+      drafts.setDraft(originalTextKey(chatIdentifier, messageId), correction?.original ?? null, writer)
+      drafts.setDraft(editDraftKey(chatIdentifier, messageId), correction?.text ?? null, writer)
     },
     messageIds: () =>
       drafts

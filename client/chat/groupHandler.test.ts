@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { watch } from 'vue'
 import * as P from '#protocol'
 import { assertIsQualifiedGroup, Group } from '../model/group/group.ts'
-import { editIdentifier } from '../model/chat/context.ts'
+import { editDraftKey } from '../model/chat/context.ts'
 import { type ChatMessageBase, Message } from '../model/chat/message.ts'
 import { PendingMessage } from '../model/chat/pending.ts'
 import type { QualifiedRequester } from '../identity/requesterStorage.ts'
@@ -175,7 +175,7 @@ it('applies edits and deletions at once; reverts refused ones with an alert, and
   expect([plain(), handler.messages]).toEqual(['changed', []])
   await vi.waitFor(() => expect([plain(), ids(handler.messages)]).toEqual(['message 5', [5]]))
   expect(useAlertStore().alerts.map(({ title }) => title)).toEqual(Array(2).fill('Your change was not saved'))
-  expect(useDraftStore().getDraft(editIdentifier(handler.identifier, 5))).toEqual(text('changed'))
+  expect(useDraftStore().getDraft(editDraftKey(handler.identifier, 5))).toEqual(text('changed'))
 })
 
 it('shows an alert when the server refuses a reaction', async () => {

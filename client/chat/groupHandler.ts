@@ -1,7 +1,7 @@
 import { computed, toRaw } from 'vue'
 import * as P from '#protocol'
 import { getRequester } from '../identity/requester.ts'
-import { groupChatIdentifier, LARGEST_REQUEST } from '../model/chat/context.ts'
+import { groupChatIdentifier, MAX_MESSAGES_PER_REQUEST } from '../model/chat/context.ts'
 import type { Message } from '../model/chat/message.ts'
 import type { Group } from '../model/group/group.ts'
 import { BoundaryBuilder } from '../requests/boundary.ts'
@@ -66,7 +66,7 @@ export class GroupChatHandler extends ChatHandler {
     if (!ids.length) ids = await this.loadPreviousMessages()
     if (targetId == null || !ids.length || ids.includes(idValue(targetId))) return ids
     const start = Math.max(0, idValue(targetId) - this.windowSize / 2)
-    const end = Math.min(...ids, start + LARGEST_REQUEST)
+    const end = Math.min(...ids, start + MAX_MESSAGES_PER_REQUEST)
     // The target is a deleted message among those loaded.
     if (start >= end) return ids
     const around = await this.request(BoundaryBuilder.Range(start, end))
@@ -97,7 +97,7 @@ export class GroupChatHandler extends ChatHandler {
     if (id === null || newest === null) return
     for (let next = id + 1; next < newest; next++) if (!this.getMessage(next)) missing.push(next)
     while (missing.length) {
-      const [first = Infinity] = await this.request(BoundaryBuilder.Random(missing.slice(-LARGEST_REQUEST)))
+      const [first = Infinity] = await this.request(BoundaryBuilder.Random(missing.slice(-MAX_MESSAGES_PER_REQUEST)))
       const before = missing.length
       // The window may already have removed received messages from memory.
       while (missing.length && (missing.at(-1)! >= first || this.getMessage(missing.at(-1)!))) missing.pop()

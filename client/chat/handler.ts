@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import type * as P from '#protocol'
-import { WINDOW_SIZE } from '../model/chat/context.ts'
+import { MESSAGE_WINDOW_SIZE } from '../model/chat/context.ts'
 import type { ChatMessageBase, Message } from '../model/chat/message.ts'
 import type { PendingMessage } from '../model/chat/pending.ts'
 import type { Group } from '../model/group/group.ts'
@@ -9,7 +9,7 @@ import type { AnyId } from '../util/ids.ts'
 
 /** Gives a chat window access to its conversation. */
 export abstract class ChatHandler {
-  static WindowSize = WINDOW_SIZE
+  static WindowSize = MESSAGE_WINDOW_SIZE
   readonly windowSize = ChatHandler.WindowSize
   abstract readonly identifier: string
   /** Messages in any state, sorted by ID. */

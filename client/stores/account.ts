@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { LazyMap } from '../containers/lazyMap.ts'
 import { provideLookup } from '../model/lookup.ts'
 import { Account, assertIsQualifiedAccount } from '../model/account/account.ts'
-import { isFriendshipAfter } from '../model/account/friends.ts'
+import { isFriendChangeApplied } from '../model/account/friends.ts'
 import { AccountProfile } from '../model/account/profile.ts'
 import { afterInitialization } from './afterInitialization.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
@@ -198,7 +198,7 @@ export const useAccountStore = defineStore('account', () => {
   async function updateFriendship(friendId: P.Account.FriendId, change: P.Account.FriendChange): Promise<void> {
     const input = { change, friendId, requester: getRequester() }
     const account = activeAccount.value
-    const isDone = () => account !== null && isFriendshipAfter(account, friendId, change)
+    const isDone = () => account !== null && isFriendChangeApplied(account, friendId, change)
     const ask = () => P.AccountChangeFriend(new P.Account.ChangeFriendInput(input))
     const event = await untilAnswered(ask, isDone)
     if (event) applyAccountEvent(event)

@@ -120,7 +120,7 @@ describe('pending messages', () => {
     signIn()
     let fail!: (reason: Error) => void
     const send = () => new Promise<void>((_, reject) => (fail = reject))
-    useChatStore().addPendingMessage(CHAT, { element: text('a'), isQuiet: true }, send)
+    useChatStore().addPendingMessage(CHAT, { element: text('a'), isHiddenWhilePending: true }, send)
     expect(left()).toEqual([])
     fail(new Error('No connection'))
     await vi.waitFor(() => expect(left()).toEqual([0]))
@@ -128,9 +128,9 @@ describe('pending messages', () => {
 
   it('are sorted after the newest message, even if the local clock is slow', () => {
     signIn()
-    const notBefore = new Date(Date.now() + 60_000)
-    useChatStore().addPendingMessage(CHAT, { element: text('a'), notBefore }, unanswered)
-    expect(pending()[0]?.created).toEqual(notBefore)
+    const earliestDate = new Date(Date.now() + 60_000)
+    useChatStore().addPendingMessage(CHAT, { element: text('a'), earliestDate }, unanswered)
+    expect(pending()[0]?.created).toEqual(earliestDate)
   })
 
   it('keep their error until the next attempt', async () => {

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { reactive, ref, watch } from 'vue'
 import { NestedMap } from '../containers/nestedMap.ts'
 import type { Message } from '../model/chat/message.ts'
-import { kindOfFailure, PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
+import { classifySendError, PendingMessage, type PendingMessageFields } from '../model/chat/pending.ts'
 import { Counter } from '../util/counter.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
@@ -44,7 +44,7 @@ export const useChatStore = defineStore('chat', () => {
    */
   const getPendingMessages = (identifier: string): PendingMessage[] =>
     allPending(identifier).filter(
-      ({ accountId, isQuiet }) => !isQuiet && accountId === useAccountStore().activeAccountId,
+      ({ accountId, isHiddenWhilePending }) => !isHiddenWhilePending && accountId === useAccountStore().activeAccountId,
     )
 
   /** Sends a message. It stays pending until it arrives from the server or is removed, even if sending fails. */
@@ -58,7 +58,7 @@ export const useChatStore = defineStore('chat', () => {
       await send(id)
     } catch (error) {
       console.error(error)
-      pending.setError(describeError(error), kindOfFailure(error))
+      pending.setError(describeError(error), classifySendError(error))
       if (pendingMessages.hasSubValue(identifier, id)) keep(identifier, pending)
     }
   }
@@ -99,8 +99,8 @@ export const useChatStore = defineStore('chat', () => {
     const copies = matching.filter(({ element }) => element.equals(message.element))
     const resolved = copies.find(({ failure }) => failure === null) ?? copies[0]
     if (!resolved) {
-      const alike = matching.find(({ isQuiet }) => !isQuiet)
-      if (alike) alike.isQuiet = true
+      const alike = matching.find(({ isHiddenWhilePending }) => !isHiddenWhilePending)
+      if (alike) alike.isHiddenWhilePending = true
       return
     }
     removePendingMessage(identifier, resolved.identifier)
@@ -116,7 +116,7 @@ export const useChatStore = defineStore('chat', () => {
    */
   const takeUpPendingMessages = (identifier: string, newest: Date | null, find: FindMessage) =>
     takeUpUnsent(identifier, fields => {
-      const message = new PendingMessage(pendingIds.next(), { ...fields, notBefore: newest })
+      const message = new PendingMessage(pendingIds.next(), { ...fields, earliestDate: newest })
       async function confirm() {
         if (!(await find(message))) throw new UserFacingError('This was not sent before its window closed.')
       }

@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { NestedMap } from '../containers/nestedMap.ts'
 import { NotificationAggregator } from '../model/notifications/aggregator.ts'
 import { assertIsQualifiedNotification, NotificationItem } from '../model/notifications/item.ts'
-import { isListed, isMinor } from '../model/notifications/page.ts'
+import { isOnlyInNotificationList, isOptIn } from '../model/notifications/page.ts'
 import { NotificationLevel } from '../model/preferences.ts'
 import { groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
 import { BoundaryBuilder, toValueIdSet } from '../requests/boundary.ts'
@@ -84,10 +84,10 @@ export const useNotificationStore = defineStore('notification', () => {
     notifications.set(idValue(accountId), item.id, item)
     const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
-    if (item.level === NotificationLevel.None && isMinor(item.kind)) item.markAsRead()
+    if (item.level === NotificationLevel.None && isOptIn(item.kind)) item.markAsRead()
     const attention = attentionFor(item.kind)
     // For other profiles, the page shows only messages in chats that the active profile belongs to as well.
-    const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isListed(item.kind))
+    const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isOnlyInNotificationList(item.kind))
     attend(item, isHidden ? 'unseen' : attention, live)
     if (item.read) aggregator.removeNotification(item.id)
     else aggregator.addNotification(item)

@@ -35,7 +35,7 @@ export function applyFriendChange(account: Friends, friendId: P.Account.FriendId
 }
 
 /** Whether a friendship is already in the state that a change leads to, even if the change was never applied. */
-export function isFriendshipAfter(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
+export function isFriendChangeApplied(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
   const { friends, friendRequests, outgoingInvites } = account
   const { isFriend, isAsked, hasAsked } = friendId.Match({
     AccountId: ({ value: id }) => ({

@@ -18,22 +18,21 @@ export const groupChatContext = (groupId: AnyId): MessageContext => ({
 })
 
 /** Number of messages that a chat loads at a time. */
-export const WINDOW_SIZE = 50
+export const MESSAGE_WINDOW_SIZE = 50
 
 /** Returns the key of a group's chat for pending messages, loaded chats and drafts. */
 export const groupChatIdentifier = (groupId: AnyId) => `group_${idValue(groupId)}`
 
 /** Returns the key of the draft for the edit of a stored message. */
-export const editIdentifier = (chatIdentifier: string, messageId: AnyId) =>
-  `${chatIdentifier}_edit_${idValue(messageId)}`
+export const editDraftKey = (chatIdentifier: string, messageId: AnyId) => `${chatIdentifier}_edit_${idValue(messageId)}`
 /** Returns the key for the text that the message had when the edit began. */
-export const originalIdentifier = (chatIdentifier: string, messageId: AnyId) =>
+export const originalTextKey = (chatIdentifier: string, messageId: AnyId) =>
   `${chatIdentifier}_original_${idValue(messageId)}`
 /** Returns the ID of the message that a draft edits, or null for other drafts. */
 export function editedMessageOf(chatIdentifier: string, key: string) {
-  const start = editIdentifier(chatIdentifier, 0).slice(0, -1)
+  const start = editDraftKey(chatIdentifier, 0).slice(0, -1)
   return key.startsWith(start) ? Number(key.slice(start.length)) : null
 }
 
 /** Maximum number of messages in one request. The rest of a larger gap is loaded later. */
-export const LARGEST_REQUEST = 500
+export const MAX_MESSAGES_PER_REQUEST = 500

@@ -11,9 +11,9 @@ export interface PendingMessageFields extends MessageFields {
    * Creation date of that newest message. This message is never shown with an earlier date, even if the local clock is
    * behind the server's.
    */
-  notBefore?: Date | null
+  earliestDate?: Date | null
   /** Whether the message stays hidden unless sending fails. */
-  isQuiet?: boolean
+  isHiddenWhilePending?: boolean
   failure?: SendFailure | null
 }
 
@@ -35,18 +35,18 @@ export class PendingMessage extends ChatMessageBase {
   failure: SendFailure | null
   /** Whether the message is stored on disk, so that it survives closing the page. */
   isOnDisk = false
-  isQuiet: boolean
+  isHiddenWhilePending: boolean
   readonly written: Date
   writtenAfter: number | null
   constructor(
     identifier: number,
-    { key = crypto.randomUUID(), notBefore, writtenAfter = -1, ...fields }: PendingMessageFields,
+    { key = crypto.randomUUID(), earliestDate, writtenAfter = -1, ...fields }: PendingMessageFields,
   ) {
-    super({ ...fields, created: notBefore && notBefore > fields.created ? notBefore : fields.created })
+    super({ ...fields, created: earliestDate && earliestDate > fields.created ? earliestDate : fields.created })
     this.identifier = identifier
     this.key = key
     this.failure = fields.failure ?? null
-    this.isQuiet = fields.isQuiet ?? false
+    this.isHiddenWhilePending = fields.isHiddenWhilePending ?? false
     this.written = fields.created
     this.writtenAfter = writtenAfter
   }
@@ -55,7 +55,7 @@ export class PendingMessage extends ChatMessageBase {
   }
   setError(text: string, kind: SendFailure['kind'] = 'unanswered') {
     this.failure = { text, kind }
-    this.isQuiet = false
+    this.isHiddenWhilePending = false
   }
   /** Whether the server may have stored the message without confirming it. */
   get mayBeStored() {
@@ -77,7 +77,7 @@ export class PendingMessage extends ChatMessageBase {
 }
 
 /** Classifies an error. The server responds with an error of the kind `Message` if it refuses the text itself. */
-export function kindOfFailure(error: unknown): SendFailure['kind'] {
+export function classifySendError(error: unknown): SendFailure['kind'] {
   if (!(error instanceof P.Error.Error) || isConnectionLoss(error)) return 'unanswered'
   return error.IsOfKind('Message') ? 'refusedText' : 'refused'
 }

@@ -4,7 +4,7 @@ import { idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { readCreatableEvent, readCreatablesChange } from '../creatableKinds.ts'
 import { NotificationsByEntity } from './byEntity.ts'
-import { changeOf, type NotificationItem } from './item.ts'
+import { notificationChange, type NotificationItem } from './item.ts'
 import {
   emptyNotificationSections,
   type KeyedSection,
@@ -68,7 +68,7 @@ export class NotificationAggregator {
     return sections
   }
   processNotification({ id, kind }: NotificationItem, sections: NotificationSections) {
-    const change = changeOf(kind)
+    const change = notificationChange(kind)
     if (change?.IsOfKind('Creatable')) this.processCreatableChange(id, change.value, sections)
     else if (change?.IsOfKind('Creatables')) this.processCreatablesChange(id, change.value, sections)
     else if (kind.IsOfKind('AccountEvent')) fileAccountChange(id, kind.value.change, sections)

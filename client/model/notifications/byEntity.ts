@@ -4,7 +4,7 @@ import { SetMap } from '../../containers/setMap.ts'
 import { ChatContextType } from '../chat/context.ts'
 import { CREATABLE_KINDS, type CreatableIndex, readCreatableEvent, readCreatablesChange } from '../creatableKinds.ts'
 import { classifyEntity, EntityType } from './entityType.ts'
-import { changeOf, type NotificationItem } from './item.ts'
+import { notificationChange, type NotificationItem } from './item.ts'
 
 type Index = CreatableIndex | 'groups' | 'roles'
 type Indexes = Record<Index, SetMap<number, number>>
@@ -36,7 +36,7 @@ export class NotificationsByEntity {
   }
 
   file(item: NotificationItem, remove: boolean) {
-    const change = changeOf(item.kind)
+    const change = notificationChange(item.kind)
     if (change?.IsOfKind('Creatable')) this.handleCreatableEvent(item, change.value, remove)
     else if (change?.IsOfKind('Creatables')) this.handleCreatablesChange(item, change.value, remove)
     else if (item.kind.IsOfKind('GroupEvent')) this.handleGroupEvent(item, item.kind.value, remove)

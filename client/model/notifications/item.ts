@@ -11,11 +11,11 @@ export const assertIsQualifiedNotification: RecordCheck<P.Notification.Notificat
 )
 
 /** Returns the change of an account or group event. Its type covers only the kinds that both have in common. */
-export const changeOf = (kind: P.Notification.NotificationKind) =>
+export const notificationChange = (kind: P.Notification.NotificationKind) =>
   kind.value.change as P.Account.AccountChange | undefined
 
 /** Returns the event of a notification in the format of the boot stream. */
-export const eventOf = (kind: P.Notification.NotificationKind) =>
+export const notificationEvent = (kind: P.Notification.NotificationKind) =>
   kind.Match<P.Aggregate.BootEvent>({
     AccountEvent: P.Aggregate.BootEvent.Account,
     GroupEvent: P.Aggregate.BootEvent.Group,

@@ -1,6 +1,6 @@
 import type * as P from '#protocol'
 import { readCreatableEvent, readCreatablesChange } from '../creatableKinds.ts'
-import { changeOf } from './item.ts'
+import { notificationChange } from './item.ts'
 
 const GROUP_PAGES: Partial<Record<P.Group.GroupChange['is'], string>> = {
   Chat: 'chat',
@@ -9,14 +9,16 @@ const GROUP_PAGES: Partial<Record<P.Group.GroupChange['is'], string>> = {
 }
 
 /** Returns the name of the page that shows the subject of a notification, by default the list of notifications. */
-export function pageOf(kind: P.Notification.NotificationKind) {
+export function notificationRouteName(kind: P.Notification.NotificationKind) {
   const section = isAboutLibrary(kind) ? 'library' : sectionOf(kind)
   return `${kind.is === 'GroupEvent' ? 'group' : 'account'}:${section ?? 'notifications'}`
 }
-export const isListed = (kind: P.Notification.NotificationKind) => pageOf(kind).endsWith(':notifications')
+/** Whether no other page shows the subject of a notification. */
+export const isOnlyInNotificationList = (kind: P.Notification.NotificationKind) =>
+  notificationRouteName(kind).endsWith(':notifications')
 
 function isAboutLibrary(kind: P.Notification.NotificationKind) {
-  const change = changeOf(kind)
+  const change = notificationChange(kind)
   if (change?.IsOfKind('Creatable')) return readCreatableEvent(change.value)?.row.kind === 'Library'
   return change?.IsOfKind('Creatables') && readCreatablesChange(change.value)?.row.kind === 'Library'
 }
@@ -31,8 +33,8 @@ function sectionOf(kind: P.Notification.NotificationKind) {
 }
 
 /** Whether users see a notification only if they have turned on notifications of its kind. */
-export function isMinor(kind: P.Notification.NotificationKind) {
-  const change = changeOf(kind)
+export function isOptIn(kind: P.Notification.NotificationKind) {
+  const change = notificationChange(kind)
   if (!change || sectionOf(kind)) return false
   if (change.IsOfKind('PlayIds')) return change.value.is === 'Remove'
   return !['Creatable', 'Post'].includes(change.is)

@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { NestedMap } from '../../containers/nestedMap.ts'
 import { getRequester } from '../../identity/requester.ts'
 import { assertIsQualifiedChat, Chat } from '../../model/chat/chat.ts'
-import { groupChatContext, groupChatIdentifier, WINDOW_SIZE } from '../../model/chat/context.ts'
+import { groupChatContext, groupChatIdentifier, MESSAGE_WINDOW_SIZE } from '../../model/chat/context.ts'
 import { assertIsQualifiedMessage, Message } from '../../model/chat/message.ts'
 import { updateInPlace } from '../../model/updateInPlace.ts'
 import { BoundaryBuilder } from '../../requests/boundary.ts'
@@ -61,7 +61,7 @@ export function groupChatStorePart() {
    */
   async function requestMessages(
     groupId: AnyId,
-    boundary: P.Data.Boundary = BoundaryBuilder.Last(WINDOW_SIZE),
+    boundary: P.Data.Boundary = BoundaryBuilder.Last(MESSAGE_WINDOW_SIZE),
   ): Promise<number[]> {
     const input = { groupId: groupIdOf(groupId), boundary, requester: getRequester() }
     const { values } = await read(P.GroupGetMessages, new P.Group.GetMessagesInput(input))
@@ -128,10 +128,10 @@ export function groupChatStorePart() {
    * busy chat every time.
    */
   function shortenChat(groupId: number) {
-    if (messages.getSubMap(groupId, true).size < 2 * WINDOW_SIZE) return
+    if (messages.getSubMap(groupId, true).size < 2 * MESSAGE_WINDOW_SIZE) return
     const [first] = getGroupChatMessages(groupId)
       .filter(({ state }) => state.isActive)
-      .slice(-WINDOW_SIZE)
+      .slice(-MESSAGE_WINDOW_SIZE)
     if (first) forgetMessagesBefore(groupId, first.id)
   }
 

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { readCreatableEvent } from '../../model/creatableKinds.ts'
-import { changeOf } from '../../model/notifications/item.ts'
-import { isListed, pageOf } from '../../model/notifications/page.ts'
+import { notificationChange } from '../../model/notifications/item.ts'
+import { isOnlyInNotificationList, notificationRouteName } from '../../model/notifications/page.ts'
 import { routeParamNumber } from '../../navigation/params.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useRouteStore } from '../route.ts'
@@ -17,12 +17,12 @@ const same = (shown: number | null, id?: AnyId | null) => id != null && shown ==
 export function attentionFor(kind: P.Notification.NotificationKind): Attention {
   if (isThingOpen(kind)) return 'seen'
   if (!isPageOpen(kind)) return 'unseen'
-  return isListed(kind) || isMessage(kind) ? 'listed' : 'seen'
+  return isOnlyInNotificationList(kind) || isMessage(kind) ? 'listed' : 'seen'
 }
 
 /** Whether the open page is that of the notification's subject itself, whoever owns it. */
 function isThingOpen(kind: P.Notification.NotificationKind) {
-  const change = changeOf(kind)
+  const change = notificationChange(kind)
   const route = useRouteStore()
   if (change?.IsOfKind('PlayIds')) return same(route.getPlayId(), change.value.value)
   const read = change?.IsOfKind('Creatable') && readCreatableEvent(change.value)
@@ -32,10 +32,12 @@ function isThingOpen(kind: P.Notification.NotificationKind) {
 function isPageOpen(kind: P.Notification.NotificationKind) {
   const route = useRouteStore()
   const name = route.currentRoute?.name
-  if (kind.IsOfKind('AccountEvent')) return name === pageOf(kind)
+  if (kind.IsOfKind('AccountEvent')) return name === notificationRouteName(kind)
   const { groupId, change } = kind.value as P.Group.GroupEvent
   if (!same(route.getGroupId(), groupId)) return false
-  return name === pageOf(kind) || (change?.IsOfKind('Role') && same(route.getRoleId(), change.value.roleId))
+  return (
+    name === notificationRouteName(kind) || (change?.IsOfKind('Role') && same(route.getRoleId(), change.value.roleId))
+  )
 }
 
 /** Whether the notification is about a message that still exists. */

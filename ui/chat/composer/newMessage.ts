@@ -8,9 +8,9 @@ export const createSendTask = (handler: ChatHandler, element: P.Display.Element)
   await handler.sendMessage(element)
   useChatStore().removePendingMessage(handler.identifier, pendingId)
 }
-function send(handler: ChatHandler, element: P.Display.Element, isQuiet: boolean) {
+function send(handler: ChatHandler, element: P.Display.Element, isHiddenWhilePending: boolean) {
   const { identifier, newestId, newestTime } = handler
-  const content = { element, isQuiet, writtenAfter: newestId, notBefore: newestTime }
+  const content = { element, isHiddenWhilePending, writtenAfter: newestId, earliestDate: newestTime }
   useChatStore().addPendingMessage(identifier, content, createSendTask(handler, element))
 }
 /** Sends a message and shows it as pending at once. */

@@ -1,5 +1,5 @@
 import { toRaw } from 'vue'
-import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { MAX_MESSAGES_PER_REQUEST, MESSAGE_WINDOW_SIZE } from '#client/model/chat/context.ts'
 
 export interface WindowInput {
   /** IDs of the loaded messages, in their order. */
@@ -15,7 +15,7 @@ export interface WindowInput {
 export function messageWindow({ loadedIds, displayableCount, windowSize, target }: WindowInput) {
   const [lowest = 0, to = 0] = [loadedIds[0], loadedIds.at(-1)]
   if (target !== null) {
-    const from = Math.max(0, target - WINDOW_SIZE / 2)
+    const from = Math.max(0, target - MESSAGE_WINDOW_SIZE / 2)
     const isWide = to - from < windowSize
     // Messages around a loaded target may be deleted or not loaded yet, so look for the next loaded ID.
     if (loadedIds.includes(target)) return { from: isWide ? lowest : loadedIds.find(id => id >= from)!, to }
@@ -43,7 +43,7 @@ export const canLoadMore = ({ loadedIds, displayableCount, windowSize }: Omit<Wi
  * newest.
  */
 export function nextMissingIds(missing: readonly number[], target: number | null): readonly number[] {
-  if (missing.length <= LARGEST_REQUEST) return missing
+  if (missing.length <= MAX_MESSAGES_PER_REQUEST) return missing
   const above = target === null ? -1 : missing.findIndex(id => id > target)
-  return above < 0 ? missing.slice(-LARGEST_REQUEST) : missing.slice(above, above + LARGEST_REQUEST)
+  return above < 0 ? missing.slice(-MAX_MESSAGES_PER_REQUEST) : missing.slice(above, above + MAX_MESSAGES_PER_REQUEST)
 }

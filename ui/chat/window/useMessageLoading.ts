@@ -1,5 +1,5 @@
 import { computed, nextTick, ref, watch } from 'vue'
-import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { MESSAGE_WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useInitializationStore } from '#client/session/initialization.ts'
 import { describeError } from '#client/util/describeError.ts'
 import { logError } from '#client/util/errors.ts'
@@ -33,14 +33,14 @@ export function useMessageLoading({ centerOn, handler, scrollWindow }: ChatWindo
     const [lowest] = loadedIds.value
     if (shown.showMore() || lowest === undefined) return
     // Enlarge the window first: otherwise, the oldest shown messages would disappear for a moment.
-    const room = 2 * WINDOW_SIZE
+    const room = 2 * MESSAGE_WINDOW_SIZE
     let received = 0
     windowSize.value += room
     try {
       received = (await handler.value.loadPreviousMessages()).length
     } finally {
       // The window may have been reset meanwhile, if the user has returned to the newest end.
-      windowSize.value = Math.max(WINDOW_SIZE, windowSize.value + received - room)
+      windowSize.value = Math.max(MESSAGE_WINDOW_SIZE, windowSize.value + received - room)
     }
     if (loadedIds.value[0] === lowest) oldest = lowest
   }

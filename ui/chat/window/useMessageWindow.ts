@@ -1,5 +1,5 @@
 import { computed, ref, toRaw } from 'vue'
-import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { MESSAGE_WINDOW_SIZE } from '#client/model/chat/context.ts'
 import type { ChatWindowInput } from '../context.ts'
 import { canLoadMore, messageWindow, withinWindow } from './messageWindow.ts'
 
@@ -7,7 +7,7 @@ export type MessageWindow = ReturnType<typeof useMessageWindow>
 
 /** Determines which of the loaded messages a chat window shows. */
 export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
-  const windowSize = ref(WINDOW_SIZE)
+  const windowSize = ref(MESSAGE_WINDOW_SIZE)
   const loaded = computed(() => handler.value.loadedMessages)
   const loadedIds = computed(() => loaded.value.map(message => toRaw(message).id))
   const displayable = computed(() => handler.value.assembleMessages(loaded.value))
@@ -29,7 +29,7 @@ export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
     const { length } = displayable.value
     // Around a linked message, everything up to the newest is already shown, so a single step might add nothing.
     while (windowSize.value < length && window.value.from === from)
-      windowSize.value = Math.min(windowSize.value + WINDOW_SIZE, length)
+      windowSize.value = Math.min(windowSize.value + MESSAGE_WINDOW_SIZE, length)
     return window.value.from !== from
   }
   return {
@@ -41,7 +41,7 @@ export function useMessageWindow({ centerOn, handler }: ChatWindowInput) {
     canLoadMore: () => canLoadMore(state()),
     showMore,
     showNewest() {
-      windowSize.value = WINDOW_SIZE
+      windowSize.value = MESSAGE_WINDOW_SIZE
     },
   }
 }

@@ -1,5 +1,5 @@
 import { type Ref, watch } from 'vue'
-import { LARGEST_REQUEST, WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { MAX_MESSAGES_PER_REQUEST, MESSAGE_WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
 import type { ChatWindowInput } from '../context.ts'
@@ -23,9 +23,9 @@ export function useMissingMessages(
     const isSelecting = selectedRange()?.collapsed === false
     const isAtEnd = centerOn.value === null && !isReadingAbove.value && chat.editingMessage === null && !isSelecting
     // Load or keep this many messages only for a user who reads older ones.
-    const isTooMuch = Math.max(missing.length, loaded.value.length) > LARGEST_REQUEST
+    const isTooMuch = Math.max(missing.length, loaded.value.length) > MAX_MESSAGES_PER_REQUEST
     if (isAtEnd && isTooMuch) {
-      const near = loaded.value.filter(({ state }) => state.isActive).at(-2 * WINDOW_SIZE)?.id ?? 0
+      const near = loaded.value.filter(({ state }) => state.isActive).at(-2 * MESSAGE_WINDOW_SIZE)?.id ?? 0
       handler.value.forgetMessagesBefore(Math.max(near, (missing.at(-1) ?? -1) + 1))
       showNewest()
     } else await handler.value.loadSpecificMessages([...nextMissingIds(missing, centerOn.value)]).catch(logError)

@@ -1,7 +1,7 @@
 import { useEventListener, useThrottleFn } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
 import type { ChatHandler } from '#client/chat/handler.ts'
-import { WINDOW_SIZE } from '#client/model/chat/context.ts'
+import { MESSAGE_WINDOW_SIZE } from '#client/model/chat/context.ts'
 import { useChatStore } from '#client/stores/chat.ts'
 import { logError } from '#client/util/errors.ts'
 import { visibleMessageIds } from './scrollAnchoring.ts'
@@ -25,7 +25,7 @@ export function useReloadAfterOutage(
     if (!stale.size || !scrollWindow.value) return
     const visible = visibleMessageIds(scrollWindow.value)
     const [first, last] = [visible[0], visible.at(-1)].map(id => loadedIds.value.indexOf(id ?? -1))
-    const near = loadedIds.value.slice(Math.max(0, first! - WINDOW_SIZE), last! + WINDOW_SIZE)
+    const near = loadedIds.value.slice(Math.max(0, first! - MESSAGE_WINDOW_SIZE), last! + MESSAGE_WINDOW_SIZE)
     const ids = near.filter(id => stale.delete(id))
     if (!ids.length) return
     try {
@@ -38,7 +38,7 @@ export function useReloadAfterOutage(
   watch(
     () => chat.outages,
     () => {
-      for (const id of loadedIds.value.slice(0, -WINDOW_SIZE)) stale.add(id)
+      for (const id of loadedIds.value.slice(0, -MESSAGE_WINDOW_SIZE)) stale.add(id)
       void reloadVisible()
     },
     { flush: 'post' },
