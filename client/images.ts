@@ -1,5 +1,5 @@
 import type * as P from '#protocol'
-import { addressOn, pathPart, settings } from './settings.ts'
+import { encodePathSegment, settings, urlOnHost } from './settings.ts'
 
 /** Width and height in pixels. */
 export type ImageSize = readonly [width: number, height: number]
@@ -35,12 +35,15 @@ export function getImageType(mimeType: string): ImageType {
 /** Returns the URL of a stored picture, either in full or in one of its stored sizes. */
 export function assetImageUrl(uuid: string | P.Common.Uuid, size?: ImageSize) {
   const name = typeof uuid === 'string' ? uuid : uuid.value
-  return addressOn(settings.assetHost, `/assets/staging/${pathPart(name)}${size ? `_${size[1]}_${size[0]}` : ''}`)
+  return urlOnHost(
+    settings.assetHost,
+    `/assets/staging/${encodePathSegment(name)}${size ? `_${size[1]}_${size[0]}` : ''}`,
+  )
 }
 
 /** URLs of the default pictures, for entities without a picture. */
 export const defaultPictures = {
-  profile: () => addressOn(settings.assetHost, '/web/anon.png'),
-  experience: () => addressOn(settings.assetHost, '/web/CreationAnon.png'),
-  group: () => addressOn(settings.assetHost, '/web/HubAnon3.png'),
+  profile: () => urlOnHost(settings.assetHost, '/web/anon.png'),
+  experience: () => urlOnHost(settings.assetHost, '/web/CreationAnon.png'),
+  group: () => urlOnHost(settings.assetHost, '/web/HubAnon3.png'),
 }

@@ -43,14 +43,14 @@ export const settings: Settings = {
 }
 
 /** Changes the settings. Call it once, before the first store is used. */
-export function configure(given: Partial<Settings>) {
+export function updateSettings(given: Partial<Settings>) {
   Object.assign(settings, given)
 }
 
 /** Loads the settings from the server of the page. Without a settings file, the page uses the default hosts. */
 export async function loadSettings() {
   const reply = await fetch('/settings.json')
-  if (reply.ok && reply.headers.get('content-type')?.includes('json')) configure(await reply.json())
+  if (reply.ok && reply.headers.get('content-type')?.includes('json')) updateSettings(await reply.json())
 }
 
 /** Includes names that end in `.localhost`, such as the origin of the desktop shell's pages. */
@@ -59,10 +59,10 @@ const LOOPBACK = /^((.+\.)?localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/
 export const isLoopback = (host: string) => LOOPBACK.test(host)
 
 /** Returns the URL of a path on a host. */
-export function addressOn(host: string, path: string, protocol: 'http' | 'ws' = 'http') {
-  const plain = !settings.secure && isLoopback(host)
-  return `${protocol}${plain ? '' : 's'}://${host}${path}`
+export function urlOnHost(host: string, path: string, protocol: 'http' | 'ws' = 'http') {
+  const isUnencrypted = !settings.secure && isLoopback(host)
+  return `${protocol}${isUnencrypted ? '' : 's'}://${host}${path}`
 }
 
 /** Encodes a user's text as a single path segment. Removes "." and "..", which would change the directory. */
-export const pathPart = (text: string) => (/^\.{1,2}$/.test(text) ? '' : encodeURIComponent(text))
+export const encodePathSegment = (text: string) => (/^\.{1,2}$/.test(text) ? '' : encodeURIComponent(text))

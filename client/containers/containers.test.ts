@@ -69,18 +69,18 @@ it('reactive containers track changes of their inner values, also inside a react
 
 it('LazyMap creates a value once, on first access, and updates computed values that depend on it', () => {
   const map = reactive(new LazyMap<number, { name: string }>()) as LazyMap<number, { name: string }>
-  const made: string[] = []
-  const later = (name: string) => () => {
-    made.push(name)
+  const created: string[] = []
+  const factory = (name: string) => () => {
+    created.push(name)
     return { name }
   }
   const awaited = computed(() => map.get(1)?.name)
   expect(awaited.value).toBeUndefined()
-  map.setLater(1, later('early'))
-  map.setLater(1, later('Ada'))
-  map.setLater(2, later('Ben'))
-  expect([map.size, map.getMade(1), made]).toEqual([2, undefined, []])
-  expect([awaited.value, map.getMade(1), made]).toEqual(['Ada', { name: 'Ada' }, ['Ada']])
+  map.setFactory(1, factory('early'))
+  map.setFactory(1, factory('Ada'))
+  map.setFactory(2, factory('Ben'))
+  expect([map.size, map.getIfCreated(1), created]).toEqual([2, undefined, []])
+  expect([awaited.value, map.getIfCreated(1), created]).toEqual(['Ada', { name: 'Ada' }, ['Ada']])
   map.get(1)!.name = 'Ann'
   expect([awaited.value, Array.from(map.values(), ({ name }) => name)]).toEqual(['Ann', ['Ann', 'Ben']])
 })

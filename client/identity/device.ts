@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { dateOf, toSecondClock } from '../util/dates.ts'
 import { writeSecret } from './secrets.ts'
-import { isStillOurs, parseRecord, readRecord } from './storedRecord.ts'
+import { createSessionCheck, parseRecord, readRecord } from './storedRecord.ts'
 
 const { Device, DeviceContext, DeviceCredentials, DeviceIdentifier, DeviceKind, DeviceToken, PushToken, UserAgent } =
   P.Auth
@@ -32,7 +32,7 @@ export function retrieveStoredDevice(): P.Auth.Device | null {
 }
 
 export function storeDevice(device: P.Auth.Device | null): Promise<void> {
-  if (!device) return writeSecret('device', null, isStillOurs())
+  if (!device) return writeSecret('device', null, createSessionCheck())
   const record = {
     created: dateOf(device.created)?.toISOString(),
     emailId: device.emailId?.value,
@@ -45,7 +45,7 @@ export function storeDevice(device: P.Auth.Device | null): Promise<void> {
     token: device.token?.value,
     userAgent: device.userAgent?.value,
   }
-  return writeSecret('device', JSON.stringify(record), isStillOurs())
+  return writeSecret('device', JSON.stringify(record), createSessionCheck())
 }
 
 export function serializeDeviceKind(kind: P.Auth.DeviceKind): string {

@@ -18,7 +18,7 @@ export const sessionOf = ({ identity }: QualifiedRequester): Session => ({
 })
 
 /** The server's record of this device. */
-export const ownDevice = shallowRef<P.Auth.Device | null>(null)
+export const currentDevice = shallowRef<P.Auth.Device | null>(null)
 
 /** Returns the requester for an authenticated call: the active profile, or another profile of the user. */
 export function getRequester(accountId?: number): QualifiedRequester {

@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { LocatedError } from '../util/errors.ts'
 import { currentDeviceRecord, storeDevice } from './device.ts'
 import { readSecret, writeSecret } from './secrets.ts'
-import { isStillOurs, readRecord } from './storedRecord.ts'
+import { createSessionCheck, readRecord } from './storedRecord.ts'
 
 type Identity = P.Auth.Identity & Required<Pick<P.Auth.Identity, 'accountId' | 'deviceId' | 'emailId'>>
 /** A requester with all fields that an authenticated call needs. */
@@ -34,8 +34,8 @@ export class RequesterStorage {
   /** Stores the credentials, unless this window has stored them already. Null removes them and the device. */
   static async storeRequester(requester: QualifiedRequester | null): Promise<void> {
     if (!requester) {
-      // Remove the device first: `isStillOurs` reads the credentials, which the second call removes.
-      await Promise.all([storeDevice(null), writeSecret('requester', null, isStillOurs())])
+      // Remove the device first: `createSessionCheck` reads the credentials, which the second call removes.
+      await Promise.all([storeDevice(null), writeSecret('requester', null, createSessionCheck())])
       return
     }
     const { identity, token } = requester

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { openSecrets, readSecret, writeSecret } from './secrets.ts'
+import { loadSecrets, readSecret, writeSecret } from './secrets.ts'
 
 it('reads secrets synchronously and writes them in order, even after a failed write', async () => {
   const saved: [string, string | null][] = []
-  await openSecrets({
+  await loadSecrets({
     load: async () => ({ requester: 'old' }),
     async save(key, secret) {
       await new Promise(done => setTimeout(done, secret === 'slow' ? 5 : 0))

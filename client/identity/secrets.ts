@@ -10,27 +10,27 @@ let vault: Vault | null = null
 let writing = Promise.resolve()
 
 /** Loads the secrets. Call it before creating the router, whose first navigation depends on the signed-in user. */
-export async function openSecrets(opened: Vault) {
-  vault = opened
-  records = await opened.load()
+export async function loadSecrets(newVault: Vault) {
+  vault = newVault
+  records = await newVault.load()
 }
 
 export const readSecret = (key: string) => records[key] ?? null
 
 /**
  * Changes a secret in this window immediately, and then in the vault, in the order of the calls. Without a vault,
- * secrets are kept in memory only. All windows share the vault, so `only` can cancel the write after checking the
+ * secrets are kept in memory only. All windows share the vault, so `condition` can cancel the write after checking the
  * secrets that the vault contains at that time.
  */
 export function writeSecret(
   key: string,
   secret: string | null,
-  only?: (stored: Record<string, string>) => boolean,
+  condition?: (stored: Record<string, string>) => boolean,
 ): Promise<void> {
   if (secret === null) delete records[key]
   else records[key] = secret
   const write = writing.then(async () => {
-    if (!vault || (only && !only(await vault.load()))) return
+    if (!vault || (condition && !condition(await vault.load()))) return
     await vault.save(key, secret)
   })
   writing = write.catch(() => {})

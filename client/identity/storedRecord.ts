@@ -13,7 +13,7 @@ export function parseRecord(json: string | null) {
 export const readRecord = (key: string) => parseRecord(readSecret(key))
 
 /** Returns a check whether the vault still contains this window's session, not a later one from another window. */
-export function isStillOurs() {
+export function createSessionCheck() {
   const own = readRecord('requester')?.text('token')
   return ({ requester = '' }) => (requester ? parseRecord(requester)?.text('token') : undefined) === own
 }

@@ -10,7 +10,7 @@ import {
 } from './device.ts'
 import { hashPassword } from './password.ts'
 import { retrieveStoredRequester, storeRequester } from './requesterStorage.ts'
-import { openSecrets, readSecret, writeSecret } from './secrets.ts'
+import { loadSecrets, readSecret, writeSecret } from './secrets.ts'
 
 const { DeviceKind, DeviceToken } = P.Auth
 const text = (value: string) => new P.TorvelRuntime.TorvelString(value)
@@ -38,7 +38,7 @@ describe('the stored requester', () => {
       if (secret === null) delete vault[name]
       else vault[name] = secret
     })
-    await openSecrets({ load: async () => ({ ...vault }), save })
+    await loadSecrets({ load: async () => ({ ...vault }), save })
     await storeRequester(requester)
     save.mockClear()
     await storeRequester(requester)

@@ -1,11 +1,11 @@
-import { openDatabase, transact } from '../util/database.ts'
+import { openDatabase, runInTransaction } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import type { Vault } from './secrets.ts'
 
 /** Returns the desktop shell's vault, which uses the system's key store, or null if either is missing. */
 const shellVault = () => (globalThis as { shellSecrets?: Vault }).shellSecrets ?? null
 
-interface Sealed {
+interface EncryptedSecret {
   name: string
   iv: Uint8Array<ArrayBuffer>
   bytes: ArrayBuffer
@@ -20,9 +20,11 @@ export function browserVault(): Vault {
   return {
     async load() {
       const db = await database
-      const sealed = await transact<Sealed[]>(db, 'records', 'readonly', records => records.getAll())
+      const encrypted = await runInTransaction<EncryptedSecret[]>(db, 'records', 'readonly', records =>
+        records.getAll(),
+      )
       const secrets: Record<string, string> = {}
-      for (const { name, iv, bytes } of sealed)
+      for (const { name, iv, bytes } of encrypted)
         try {
           const text = await crypto.subtle.decrypt({ name: CIPHER, iv }, await key, bytes)
           secrets[name] = new TextDecoder().decode(text)
@@ -34,23 +36,25 @@ export function browserVault(): Vault {
     async save(name, secret) {
       const db = await database
       if (secret === null) {
-        await transact(db, 'records', 'readwrite', records => records.delete(name))
+        await runInTransaction(db, 'records', 'readwrite', records => records.delete(name))
         return
       }
       const iv = crypto.getRandomValues(new Uint8Array(12))
       const bytes = await crypto.subtle.encrypt({ name: CIPHER, iv }, await key, new TextEncoder().encode(secret))
-      await transact(db, 'records', 'readwrite', records => records.put({ name, iv, bytes } satisfies Sealed))
+      await runInTransaction(db, 'records', 'readwrite', records =>
+        records.put({ name, iv, bytes } satisfies EncryptedSecret),
+      )
     },
   }
 }
 
 async function findKey(db: IDBDatabase): Promise<CryptoKey> {
-  const known = () => transact<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
+  const known = () => runInTransaction<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
   const found = await known()
   if (found) return found
   const made = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
   // This fails if another page has already added a key, which is used then.
-  await transact(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
+  await runInTransaction(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
   return (await known())!
 }
 

@@ -1,17 +1,17 @@
 import type { RouteLocationRaw } from 'vue-router'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { routeParamNumber } from './params.ts'
-import { friendsRoute, groupChatRoute, type Visit } from './routes.ts'
+import { friendsRoute, groupChatRoute, type VisitedRoute } from './routes.ts'
 
 /** The last visited area with its route: a group, or the pages of the profile. */
 export type LastApp = { name: 'group'; id: number; route: RouteLocationRaw } | { name: 'me'; route: RouteLocationRaw }
 
 /** Remembers which pages of one profile to reopen. */
 export class AppTracker {
-  lastRoutePerGroup = new Map<number, Visit>()
+  lastRoutePerGroup = new Map<number, VisitedRoute>()
   currentApp: { name: 'group'; id: number } | { name: 'me' } | null = null
-  visitedGroup: { groupId: number; route: Visit } | null = null
-  lastMeRoute: Visit | null = null
+  visitedGroup: { groupId: number; route: VisitedRoute } | null = null
+  lastMeRoute: VisitedRoute | null = null
   get lastApp(): LastApp | null {
     if (!this.currentApp) return null
     return this.currentApp.name === 'group'
@@ -30,7 +30,7 @@ export class AppTracker {
   getLastRouteForGroup(groupId: AnyId): RouteLocationRaw {
     return this.lastRoutePerGroup.get(idValue(groupId)) ?? groupChatRoute(groupId)
   }
-  pushRoute(route: Visit) {
+  pushRoute(route: VisitedRoute) {
     const groupId = routeParamNumber(route, 'group')
     if (groupId !== null) {
       this.lastRoutePerGroup.set(groupId, route)

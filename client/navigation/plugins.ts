@@ -1,16 +1,16 @@
 import type { NavigationFailure, RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 import { filterMap } from '../util/lists.ts'
 import { getRouter } from './router.ts'
-import type { Visit } from './routes.ts'
+import type { VisitedRoute } from './routes.ts'
 
 /** Hooks that run before and after each navigation. */
 export interface RouterPlugin {
   name: string
   /** Returns a route to redirect to, if any. */
-  onBeforeRouting?(to: RouteLocationNormalized, from: Visit): Promise<RouteLocationRaw | undefined>
-  onAfterRouting?(to: Visit, from: Visit, failure?: NavigationFailure): void
+  onBeforeRouting?(to: RouteLocationNormalized, from: VisitedRoute): Promise<RouteLocationRaw | undefined>
+  onAfterRouting?(to: VisitedRoute, from: VisitedRoute, failure?: NavigationFailure): void
   /** Called with the current route when the plugin is registered. */
-  onInitialization?(route: Visit): void
+  onInitialization?(route: VisitedRoute): void
 }
 type Hook<K extends keyof RouterPlugin> = NonNullable<RouterPlugin[K]>
 

@@ -1,5 +1,5 @@
 import type { RouteLocationRaw, RouteMeta, RouteRecordRaw } from 'vue-router'
-import type { Translate, Visit } from './routes.ts'
+import type { Translate, VisitedRoute } from './routes.ts'
 
 export enum RouteModule {
   Account = 0,
@@ -12,7 +12,7 @@ export enum RouteModule {
   Store = 7,
 }
 
-type Named = string | Pick<Visit, 'name'> | Extract<RouteLocationRaw, { name?: unknown }>
+type Named = string | Pick<VisitedRoute, 'name'> | Extract<RouteLocationRaw, { name?: unknown }>
 
 /** The modules and metadata of all named routes. */
 export class RouteRegistry {

@@ -10,7 +10,7 @@ export const BASE_ROUTE_NAME = 'base'
 export const LAST_ROUTE_KEY = 'mirevo_last_route'
 
 /** The route of a current or former page. */
-export type Visit = RouteLocationNormalizedLoaded
+export type VisitedRoute = RouteLocationNormalizedLoaded
 /** Returns a text from the string table, with its placeholders filled in. The UI defines the valid keys. */
 export type Translate = (key: any, ...values: any[]) => string
 export type SidebarContext = 'group' | 'profile' | 'none'
@@ -18,7 +18,7 @@ export type SidebarContext = 'group' | 'profile' | 'none'
 declare module 'vue-router' {
   interface RouteMeta {
     /** Returns the target of the page's back button. Null for a page without a parent. */
-    backRoute?: null | ((current: Visit) => RouteLocationRaw)
+    backRoute?: null | ((current: VisitedRoute) => RouteLocationRaw)
     /** 1 for the main page of a section, 2 for its subpages. */
     depth?: 1 | 2
     getName?: string | ((translate: Translate) => string)

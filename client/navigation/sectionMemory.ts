@@ -1,7 +1,7 @@
 import { shallowReactive } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
 import { routeRegistry } from './registry.ts'
-import { HOME_ROUTE_NAME, type Visit } from './routes.ts'
+import { HOME_ROUTE_NAME, type VisitedRoute } from './routes.ts'
 
 const DEFAULT_ROUTES: Record<string, string> = {
   group: 'group:groups',
@@ -14,7 +14,7 @@ const DEFAULT_ROUTES: Record<string, string> = {
 /** Remembers the last page that a profile has opened in each section of the sidebar. */
 export class SectionRouteMemory {
   profileId: number
-  lastRoutePerSection = shallowReactive(new Map<string, Visit>())
+  lastRoutePerSection = shallowReactive(new Map<string, VisitedRoute>())
   constructor(profileId: number) {
     this.profileId = profileId
   }
@@ -25,7 +25,7 @@ export class SectionRouteMemory {
   getLastRouteFor(section: string): RouteLocationRaw | undefined {
     return this.lastRoutePerSection.get(section) ?? SectionRouteMemory.getDefaultRoute(section)
   }
-  pushRoute(route: Visit) {
+  pushRoute(route: VisitedRoute) {
     const section = routeRegistry.getRouteMeta(route)?.sidebarContext
     if (section) this.lastRoutePerSection.set(section, route)
   }

@@ -1,5 +1,5 @@
 import type { QualifiedRequester } from '../identity/requesterStorage.ts'
-import { addressOn, settings } from '../settings.ts'
+import { settings, urlOnHost } from '../settings.ts'
 import { LocatedError, logWarning, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { compressImage } from './compressImage.ts'
@@ -49,7 +49,7 @@ export class AssetUploader {
   async upload() {
     if (this.options.compress) await this.compress()
     const { headers, body } = this
-    const reply = await fetch(addressOn(settings.webHost, '/asset'), { method: 'POST', headers, body })
+    const reply = await fetch(urlOnHost(settings.webHost, '/asset'), { method: 'POST', headers, body })
     if (reply.status === 201) return
     if (reply.status === 503) {
       await logReply(reply, 'Error returned from response: ')

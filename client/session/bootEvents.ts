@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { storeDevice } from '../identity/device.ts'
-import { ownDevice, requester as signedIn } from '../identity/requester.ts'
+import { currentDevice, requester as signedIn } from '../identity/requester.ts'
 import { useAccountStore } from '../stores/account.ts'
 import { useCommerceStore } from '../stores/commerce.ts'
 // Imported only for its listeners.
@@ -71,7 +71,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   useDeviceStore().refresh().catch(logError)
   if (device) {
     storeDevice(device).catch(logError)
-    ownDevice.value = device
+    currentDevice.value = device
   }
   const reactables = useReactablesStore()
   each(baseline.emojis?.values, reactables.setEmoji)

@@ -14,7 +14,7 @@ import { pageStorage } from '../util/stored.ts'
 import { RouterPlugins } from '../navigation/plugins.ts'
 import { registerRoutes, RouteModule, routeRegistry } from '../navigation/registry.ts'
 import { isCurrentRoute, provideRouter } from '../navigation/router.ts'
-import { groupChatRoute, type Visit } from '../navigation/routes.ts'
+import { groupChatRoute, type VisitedRoute } from '../navigation/routes.ts'
 import { LAST_ROUTE_KEY } from '../navigation/routes.ts'
 import { registerRouterPlugins } from './tracking.ts'
 
@@ -147,7 +147,7 @@ it('reads IDs from the current route, and remembers the last routes', async () =
   ])
   await router.push('/groups/3/chat?message=4')
   expect([route.getGroupId(), route.getMessageId(), route.getRoleId()]).toEqual([3, 4, null])
-  expect(route.getMessageId(router.resolve('/groups/3/chat?message=x') as Visit)).toBeNull()
+  expect(route.getMessageId(router.resolve('/groups/3/chat?message=x') as VisitedRoute)).toBeNull()
   expect(dock.lastApp).toMatchObject({ name: 'group', id: 3, route: { path: '/groups/3/chat', query: {} } })
   expect(dock.getLastRouteForMe()).toMatchObject({ path: '/friends' })
   expect(route.getLastRoute('group')).toMatchObject({ name: 'group:chat' })

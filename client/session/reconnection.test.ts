@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { configure } from '../settings.ts'
+import { updateSettings } from '../settings.ts'
 import { connectionPhase } from './phase.ts'
 import { manualReconnect, reconnect } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
@@ -9,7 +9,7 @@ test('tries to reconnect without a network only if the server runs on this machi
   connectionPhase.value = 'gaveUp'
   const start = vi.spyOn(socketConnection, 'start').mockImplementation(({ onConnect }) => onConnect())
   expect([await manualReconnect(), start.mock.calls.length]).toEqual([false, 0])
-  configure({ webHost: '127.0.0.1:4760' })
+  updateSettings({ webHost: '127.0.0.1:4760' })
   expect(await manualReconnect()).toBe(true)
   vi.unstubAllGlobals()
 })

@@ -1,7 +1,7 @@
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+import { getBaseRouteTarget, locationOf } from '../navigation/initialRoute.ts'
 import type { RouterPlugin } from '../navigation/plugins.ts'
-import { BASE_ROUTE_NAME, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME, type Visit } from '../navigation/routes.ts'
-import { getBaseRouteTarget, locationOf } from '../navigation/start.ts'
+import { BASE_ROUTE_NAME, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME, type VisitedRoute } from '../navigation/routes.ts'
 import { afterInitialization } from '../stores/afterInitialization.ts'
 import { useFeaturesStore } from '../stores/features.ts'
 import type { AnyId } from '../util/ids.ts'
@@ -23,12 +23,15 @@ async function checkSession({ meta }: RouteLocationNormalized): Promise<RouteLoc
   if (!requester) return { name: SIGN_IN_ROUTE_NAME }
 }
 
-async function checkFeatures({ meta }: RouteLocationNormalized, from: Visit): Promise<RouteLocationRaw | undefined> {
+async function checkFeatures(
+  { meta }: RouteLocationNormalized,
+  from: VisitedRoute,
+): Promise<RouteLocationRaw | undefined> {
   for (const id of meta.requiresFeatures ?? []) if (!(await isFeatureEnabled(id))) return placeToStay(from)
 }
 
 /** Returns the page to stay on. Never the base page, which would redirect to the refused page again. */
-const placeToStay = (from: Visit): RouteLocationRaw =>
+const placeToStay = (from: VisitedRoute): RouteLocationRaw =>
   from.name && from.name !== BASE_ROUTE_NAME ? from : { name: HOME_ROUTE_NAME }
 
 /** Whether a feature is enabled. Returns false if the check fails. */

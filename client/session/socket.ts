@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { addressOn, isLoopback, settings } from '../settings.ts'
+import { isLoopback, settings, urlOnHost } from '../settings.ts'
 import { connectionPhase } from './phase.ts'
 
 /**
@@ -8,7 +8,7 @@ import { connectionPhase } from './phase.ts'
  */
 const serverHost = (pageHost = globalThis.location?.hostname ?? '') =>
   !pageHost || isLoopback(pageHost) ? settings.webHost : pageHost
-export const socketUrl = (pageHost?: string) => addressOn(serverHost(pageHost), '/torvel', 'ws')
+export const socketUrl = (pageHost?: string) => urlOnHost(serverHost(pageHost), '/torvel', 'ws')
 /** Whether the server runs on this machine, and so can be reached without a network. */
 export const isServerHere = () => isLoopback(serverHost())
 

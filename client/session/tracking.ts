@@ -1,5 +1,5 @@
 import { type RouterPlugin, RouterPlugins } from '../navigation/plugins.ts'
-import type { Visit } from '../navigation/routes.ts'
+import type { VisitedRoute } from '../navigation/routes.ts'
 import { LAST_ROUTE_KEY } from '../navigation/routes.ts'
 import { afterInitialization } from '../stores/afterInitialization.ts'
 import { useDockStore } from '../stores/dock.ts'
@@ -8,7 +8,7 @@ import { pageStorage } from '../util/stored.ts'
 import { RedirectionPlugin } from './redirection.ts'
 
 /** Creates a plugin that runs `follow` for the initial route and after every navigation. */
-const follower = (name: string, follow: (route: Visit) => void): RouterPlugin => ({
+const follower = (name: string, follow: (route: VisitedRoute) => void): RouterPlugin => ({
   name,
   onAfterRouting: follow,
   onInitialization: follow,

@@ -67,8 +67,8 @@ export const useAccountStore = defineStore('account', () => {
   /** Stores profiles, often thousands at once, and creates each model only on its first use. */
   function setProfiles(records: P.Account.Profiles): void {
     for (const [{ value: id }, record] of records)
-      if (profiles.getMade(id)) setProfile(id, record)
-      else profiles.setLater(id, () => readProfile(id, record))
+      if (profiles.getIfCreated(id)) setProfile(id, record)
+      else profiles.setFactory(id, () => readProfile(id, record))
   }
   function setOnline(accountId: AnyId): void {
     onlineIds.add(idValue(accountId))
@@ -85,7 +85,7 @@ export const useAccountStore = defineStore('account', () => {
     for (const id of present) setOnline(id)
   }
   const applyOnlineChange = (accountId: AnyId, online: boolean): void =>
-    profiles.getMade(idValue(accountId))?.setIsOnline(online)
+    profiles.getIfCreated(idValue(accountId))?.setIsOnline(online)
 
   function applyAccountEvent({ accountId, change, created }: P.Account.AccountEvent): void {
     if (!accountId || !change) return

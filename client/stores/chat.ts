@@ -6,7 +6,7 @@ import { classifySendError, PendingMessage, type PendingMessageFields } from '..
 import { Counter } from '../util/counter.ts'
 import { describeError } from '../util/describeError.ts'
 import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
-import { stored } from '../util/stored.ts'
+import { useStoredValue } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
 import { resetAt } from './resetStores.ts'
 import { forgetUnsent, storeUnsent, takeUpUnsent } from './unsentMessages.ts'
@@ -20,7 +20,7 @@ type NewMessage = Omit<PendingMessageFields, 'accountId' | 'created'>
 export const useChatStore = defineStore('chat', () => {
   const composingMessage = ref(false)
   const editingMessage = ref<number | null>(null)
-  const enterToSend = stored('__mir:ets', true)
+  const enterToSend = useStoredValue('__mir:ets', true)
   const loadedChats = reactive(new Set<string>())
   /** Text typed before the composer was ready. */
   const messageBuffer = ref('')

@@ -5,7 +5,7 @@ import { ArrayMap } from '../containers/arrayMap.ts'
 import { AppTracker, type LastApp } from '../navigation/appTracker.ts'
 import { type DockItem, DockItemType, groupDockItem, profileDockItem } from '../navigation/dockItem.ts'
 import { routeParamNumber } from '../navigation/params.ts'
-import { friendsRoute, groupChatRoute, type Visit } from '../navigation/routes.ts'
+import { friendsRoute, groupChatRoute, type VisitedRoute } from '../navigation/routes.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { useAccountStore } from './account.ts'
@@ -72,7 +72,7 @@ export const useDockStore = defineStore('dock', () => {
   const getLastRouteForMe = (): RouteLocationRaw => trackerOf()?.getLastRouteForMe() ?? friendsRoute()
 
   /** Stores the visited page without its query, which may name a message or an item. */
-  function pushRoute(route: Visit) {
+  function pushRoute(route: VisitedRoute) {
     const { activeProfile } = useAccountStore()
     if (!activeProfile) return
     if (!appTrackers.has(activeProfile.id)) appTrackers.set(activeProfile.id, new AppTracker())

@@ -2,16 +2,16 @@ import { defineStore } from 'pinia'
 import { computed } from 'vue'
 import { getRouter } from '../navigation/router.ts'
 import { DESKTOP_BREAKPOINT, mediaQuery } from '../util/media.ts'
-import { stored } from '../util/stored.ts'
+import { useStoredValue } from '../util/stored.ts'
 
 /** Display preferences, which are kept across sessions. */
 export const usePreferencesStore = defineStore('preferences', () => {
-  const slideoutSize = stored('chatPanelSize', '50%')
-  const slideoutOpen = stored('slideoutOpen', false)
-  const condenseQAM = stored('condenseQAM', false)
-  const expandSidebar = stored('expandSidebar', false)
-  const showActionDescriptions = stored('showActionDescriptions', true)
-  const showDeactivatedProfiles = stored('showDeactivatedProfiles', false)
+  const slideoutSize = useStoredValue('chatPanelSize', '50%')
+  const slideoutOpen = useStoredValue('slideoutOpen', false)
+  const condenseQAM = useStoredValue('condenseQAM', false)
+  const expandSidebar = useStoredValue('expandSidebar', false)
+  const showActionDescriptions = useStoredValue('showActionDescriptions', true)
+  const showDeactivatedProfiles = useStoredValue('showDeactivatedProfiles', false)
 
   const isDesktop = mediaQuery(`(min-width: ${DESKTOP_BREAKPOINT}px)`)
   const sidebarWidth = computed(() => {

@@ -1,11 +1,11 @@
 import { defineStore } from 'pinia'
 import { h, reactive, ref, shallowRef } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
+import { getBaseRouteTarget, locationOf } from '../navigation/initialRoute.ts'
 import { routeParamNumber } from '../navigation/params.ts'
 import { getRouter } from '../navigation/router.ts'
-import { BASE_ROUTE_NAME, type Visit } from '../navigation/routes.ts'
+import { BASE_ROUTE_NAME, type VisitedRoute } from '../navigation/routes.ts'
 import { SectionRouteMemory } from '../navigation/sectionMemory.ts'
-import { getBaseRouteTarget, locationOf } from '../navigation/start.ts'
 import { logError } from '../util/errors.ts'
 import { useAccountStore } from './account.ts'
 import { useGroupStore } from './group.ts'
@@ -17,7 +17,7 @@ const EmptyRouteView = { render: () => h('div') }
 export const useRouteStore = defineStore('route', () => {
   /** Whether navigation is held on the empty base page. */
   const blockRoute = ref(false)
-  const currentRoute = shallowRef<Visit | null>(null)
+  const currentRoute = shallowRef<VisitedRoute | null>(null)
   /** Keyed by profile ID. */
   const routeManagers = reactive(new Map()) as Map<number, SectionRouteMemory>
 
@@ -29,7 +29,7 @@ export const useRouteStore = defineStore('route', () => {
     if (!routeManagers.has(id)) routeManagers.set(id, new SectionRouteMemory(id))
     return routeManagers.get(id)!
   }
-  function setRoute(route: Visit) {
+  function setRoute(route: VisitedRoute) {
     currentRoute.value = route
     activeMemory()?.pushRoute(route)
   }
@@ -53,14 +53,14 @@ export const useRouteStore = defineStore('route', () => {
   /** Returns a function that reads an ID from a parameter of a route, by default the current one. */
   const idFrom =
     (parameter: string) =>
-    (route?: Visit | null): number | null =>
+    (route?: VisitedRoute | null): number | null =>
       routeParamNumber(route ?? currentRoute.value, parameter)
   const getGroupId = idFrom('group')
-  function getMessageId(route: Visit | null = currentRoute.value): number | null {
+  function getMessageId(route: VisitedRoute | null = currentRoute.value): number | null {
     const asked = { message: String(route?.query.message) }
     return idFrom('message')(route) || routeParamNumber({ params: asked }, 'message')
   }
-  function getChatId(route: Visit | null = currentRoute.value): number | null {
+  function getChatId(route: VisitedRoute | null = currentRoute.value): number | null {
     const groupId = route?.name === 'group:chat' ? getGroupId(route) : null
     return groupId === null ? null : (useGroupStore().getGroup(groupId)?.chatId ?? null)
   }

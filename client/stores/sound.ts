@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { addressOn, settings } from '../settings.ts'
+import { settings, urlOnHost } from '../settings.ts'
 import { logWarning } from '../util/errors.ts'
 import { afterInitialization } from './afterInitialization.ts'
 
@@ -14,7 +14,7 @@ export const useSoundStore = defineStore('sound', () => {
     const made = new Audio()
     // Load the sound file only after everything that the first page needs.
     made.preload = 'none'
-    made.src = addressOn(settings.assetHost, '/web/notification.wav')
+    made.src = urlOnHost(settings.assetHost, '/web/notification.wav')
     void afterInitialization(() => {
       made.preload = 'auto'
     })

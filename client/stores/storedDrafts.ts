@@ -1,5 +1,5 @@
 import type { Session } from '../identity/requester.ts'
-import { openDatabase, transact } from '../util/database.ts'
+import { openDatabase, runInTransaction } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { dropRescuedDrafts, readRescuedDrafts, rescueDrafts } from './rescuedDrafts.ts'
 
@@ -28,7 +28,7 @@ export const onDraftsElsewhere = (listener: () => void) => news?.addEventListene
 /** Changes the database, and resolves when the change is on disk. */
 async function change(act: (store: IDBObjectStore) => IDBRequest) {
   if (!database) return
-  await transact(await database, STORE, 'readwrite', act)
+  await runInTransaction(await database, STORE, 'readwrite', act)
   news?.postMessage(null)
 }
 export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
@@ -68,7 +68,9 @@ export async function readDrafts(session: Session): Promise<StoredDraft[]> {
   const db = await database?.catch(logError)
   if (!db) return latestOf(rescued)
   const read = () =>
-    transact<StoredDraft[]>(db, STORE, 'readonly', drafts => drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])))
+    runInTransaction<StoredDraft[]>(db, STORE, 'readonly', drafts =>
+      drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])),
+    )
   const stored = await read()
   if (!rescued.length) return stored
 

@@ -3,7 +3,7 @@ import * as P from '#protocol'
 import { requester, type Session, sessionOf } from '../identity/requester.ts'
 import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import type { PendingMessage, PendingMessageFields, SendFailure } from '../model/chat/pending.ts'
-import { openDatabase, transact } from '../util/database.ts'
+import { openDatabase, runInTransaction } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
 import { resetAt } from './resetStores.ts'
 
@@ -48,7 +48,7 @@ watch(
 )
 
 const change = async (act: (messages: IDBObjectStore) => IDBRequest) =>
-  database && transact(await database, 'messages', 'readwrite', act)
+  database && runInTransaction(await database, 'messages', 'readwrite', act)
 
 /** Resolves when the message is on disk. */
 export async function storeUnsent(chat: string, message: PendingMessage): Promise<void> {
@@ -64,7 +64,9 @@ export const forgetUnsent = (key: string) => change(messages => messages.delete(
 /** Returns the unsent messages of a user, sorted by the time of writing. */
 async function readOf(person: number | undefined): Promise<UnsentMessage[]> {
   if (!database) return []
-  const all = await transact<UnsentMessage[]>(await database, 'messages', 'readonly', messages => messages.getAll())
+  const all = await runInTransaction<UnsentMessage[]>(await database, 'messages', 'readonly', messages =>
+    messages.getAll(),
+  )
   return all.filter(({ emailId }) => emailId === person).sort((a, b) => a.written.getTime() - b.written.getTime())
 }
 

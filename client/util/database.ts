@@ -8,18 +8,18 @@ export function openDatabase(name: string, stores: Record<string, IDBObjectStore
 }
 
 /** Reads or changes an object store. Resolves once a change is on disk, so that it survives a crash of the browser. */
-export async function transact<T>(
+export async function runInTransaction<T>(
   db: IDBDatabase,
   store: string,
   mode: 'readonly' | 'readwrite',
   act: (store: IDBObjectStore) => IDBRequest<T>,
 ): Promise<T> {
   const transaction = db.transaction(store, mode, { durability: 'strict' })
-  const kept = new Promise<void>((done, failed) => {
+  const completed = new Promise<void>((done, failed) => {
     transaction.oncomplete = () => done()
     transaction.onabort = () => failed(transaction.error)
   })
-  const [result] = await Promise.all([outcome(act(transaction.objectStore(store))), kept])
+  const [result] = await Promise.all([outcome(act(transaction.objectStore(store))), completed])
   return result
 }
 

@@ -15,7 +15,7 @@ export const pageStorage = {
 }
 
 /** Returns a reactive value that is stored across page loads. */
-export function stored<T extends string | boolean>(key: string, initial: T) {
+export function useStoredValue<T extends string | boolean>(key: string, initial: T) {
   type Value = T extends boolean ? boolean : string
   const text = pageStorage.get(key)
   let value = (text === null ? initial : typeof initial === 'boolean' ? text === 'true' : text) as Value

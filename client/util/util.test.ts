@@ -7,7 +7,7 @@ import { describeError } from './describeError.ts'
 import { LocatedError, UserFacingError } from './errors.ts'
 import { idValues } from './ids.ts'
 import { filterBySearch, filterMap, pick } from './lists.ts'
-import { stored } from './stored.ts'
+import { useStoredValue } from './stored.ts'
 import { capitalize, indefiniteArticle, isBlank, isEmoji, orDefault, withIndefiniteArticle } from './text.ts'
 
 describe('texts', () => {
@@ -121,8 +121,8 @@ it('isInstanceOf accepts a class of the same name and rejects null', () => {
 })
 
 it('stores values across page loads', () => {
-  stored('a', false).value = true
-  expect(stored('a', false).value).toBe(true)
-  stored('b', '50%').value = '30%'
-  expect(stored('b', '50%').value).toBe('30%')
+  useStoredValue('a', false).value = true
+  expect(useStoredValue('a', false).value).toBe(true)
+  useStoredValue('b', '50%').value = '30%'
+  expect(useStoredValue('b', '50%').value).toBe('30%')
 })

@@ -2,15 +2,15 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { createMemoryHistory, createRouter, type RouteRecordRaw } from 'vue-router'
 import { retrieveStoredRequester } from '#client/identity/requesterStorage.ts'
-import { openSecrets, type Vault } from '#client/identity/secrets.ts'
+import { loadSecrets, type Vault } from '#client/identity/secrets.ts'
 import { provideRouter } from '#client/navigation/router.ts'
-import type { Visit } from '#client/navigation/routes.ts'
+import type { VisitedRoute } from '#client/navigation/routes.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useConnectionStore } from '#client/session/connection.ts'
 import { useInitializationStore } from '#client/session/initialization.ts'
 import { socketConnection } from '#client/session/socket.ts'
 import { useStreamingStore } from '#client/session/streaming.ts'
-import { configure } from '#client/settings.ts'
+import { updateSettings } from '#client/settings.ts'
 import { useRouteStore } from '#client/stores/route.ts'
 import { type AnyId, idValue } from '#client/util/ids.ts'
 import { PASSWORD, type TestServer } from '#server/testing.ts'
@@ -48,8 +48,8 @@ function testVault(secrets: Record<string, string> = {}): Vault & { secrets: Rec
 /** Starts the client as a page does: creates the stores, opens a route and the socket, and resumes the session. */
 export async function openClient(server: Pick<TestServer, 'port'>, { vault = testVault(), path = '/find' } = {}) {
   const host = `127.0.0.1:${server.port}`
-  configure({ webHost: host, assetHost: host, secure: false })
-  await openSecrets(vault)
+  updateSettings({ webHost: host, assetHost: host, secure: false })
+  await loadSecrets(vault)
   const router = createRouter({ history: createMemoryHistory(), routes })
   provideRouter(router)
   setActivePinia(createPinia())
@@ -71,7 +71,7 @@ export async function openClientOf(server: TestServer, name: string) {
 
 /** Sets the current route in the store, as if the page had opened it. */
 export const setRoute = (name: string, params = {}) =>
-  useRouteStore().setRoute({ name, params, query: {}, meta: {} } as unknown as Visit)
+  useRouteStore().setRoute({ name, params, query: {}, meta: {} } as unknown as VisitedRoute)
 export const setChatRoute = (groupId: AnyId) => setRoute('group:chat', { group: String(idValue(groupId)) })
 
 /** Closes the client. Call this before closing the server, or the client tries to reconnect. */

@@ -1,6 +1,6 @@
 import { tokenize } from 'linkifyjs'
 import isURL from 'validator/es/lib/isURL.js'
-import { addressOn, settings } from '#client/settings.ts'
+import { settings, urlOnHost } from '#client/settings.ts'
 import { filterMap } from '#client/util/lists.ts'
 import { CJK_RANGES } from './model/cjk.ts'
 
@@ -137,6 +137,6 @@ export const resolveLinkTarget = (text: string, href: string) => createLinkResol
 export function toSafePictureAddress(stored: string | null | undefined) {
   const url = parse(stored ?? '')
   if (!url) return null
-  const own = [settings.assetHost, settings.gifHost].map(host => parse(addressOn(host, '/'))?.origin)
+  const own = [settings.assetHost, settings.gifHost].map(host => parse(urlOnHost(host, '/'))?.origin)
   return url.protocol === 'https:' || (url.protocol === 'http:' && own.includes(url.origin)) ? url.href : null
 }

@@ -1,7 +1,7 @@
-import { addressOn, settings } from '#client/settings.ts'
+import { settings, urlOnHost } from '#client/settings.ts'
 
 /** Returns the URL of one of the product's own pictures. */
-export const productPicture = (name: string) => addressOn(settings.assetHost, `/web/${name}.png`)
+export const productPicture = (name: string) => urlOnHost(settings.assetHost, `/web/${name}.png`)
 
 /** Returns the URL of a page on the marketing site. */
-export const sitePage = (path: string) => addressOn(settings.siteHost, path)
+export const sitePage = (path: string) => urlOnHost(settings.siteHost, path)

@@ -1,7 +1,7 @@
 import '#ui/styles/index.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
-import { openSecrets } from '#client/identity/secrets.ts'
+import { loadSecrets } from '#client/identity/secrets.ts'
 import { findVault } from '#client/identity/vaults.ts'
 import { provideRouter } from '#client/navigation/router.ts'
 import { imageLoader } from '#client/requests/imageLoader.ts'
@@ -29,7 +29,7 @@ page.shellBridge ??= browserBridge
 /** A function, since top-level `await` would cause a deadlock: pages wait for this module, which waits for a page. */
 async function openPage() {
   await loadSettings().catch(logWarning)
-  await openSecrets(findVault()).catch(logError)
+  await loadSecrets(findVault()).catch(logError)
 
   const appRouter = createAppRouter()
   provideRouter(appRouter)

@@ -1,7 +1,7 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it } from 'vitest'
 import * as P from '#protocol'
-import type { Visit } from '../../navigation/routes.ts'
+import type { VisitedRoute } from '../../navigation/routes.ts'
 import { useGroupStore } from '../group.ts'
 import { useRouteStore } from '../route.ts'
 import { attentionFor } from './attention.ts'
@@ -75,7 +75,7 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
       ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ change }))
       : P.Notification.NotificationKind.GroupEvent(new P.Group.GroupEvent({ groupId: new P.Id.GroupId(3), change }))
   const attentionAt = (page: string, params: Record<string, string>) => {
-    useRouteStore().setRoute({ name: page, params, query: {}, meta: {} } as unknown as Visit)
+    useRouteStore().setRoute({ name: page, params, query: {}, meta: {} } as unknown as VisitedRoute)
     return attentionFor(kind)
   }
   const others = Object.fromEntries(Object.keys(params).map(key => [key, '99']))

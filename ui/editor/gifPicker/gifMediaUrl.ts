@@ -1,4 +1,4 @@
-import { addressOn, pathPart, settings } from '#client/settings.ts'
+import { encodePathSegment, settings, urlOnHost } from '#client/settings.ts'
 
 /** Returns the address of a GIF that is 200 pixels wide. */
-export const gifMediaUrl = (slug: string) => addressOn(settings.gifHost, `/media/${pathPart(slug)}/200w.webp`)
+export const gifMediaUrl = (slug: string) => urlOnHost(settings.gifHost, `/media/${encodePathSegment(slug)}/200w.webp`)

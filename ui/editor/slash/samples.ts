@@ -1,5 +1,5 @@
 import { h, type VNodeChild } from 'vue'
-import { addressOn, settings } from '#client/settings.ts'
+import { settings, urlOnHost } from '#client/settings.ts'
 import { gifMediaUrl } from '../gifPicker/gifMediaUrl.ts'
 import { BlockIdentifier as Id } from '../model/names.ts'
 
@@ -29,7 +29,7 @@ export const SAMPLES: Record<Id, () => VNodeChild> = {
   [Id.HeadingOne]: () => h('h1', 'Title'),
   [Id.HeadingTwo]: () => h('h2', 'Chapter 1'),
   [Id.HeadingThree]: () => h('h3', 'Section 1.1'),
-  [Id.Image]: () => picture('command-list-preview__image', addressOn(settings.assetHost, settings.samplePicture)),
+  [Id.Image]: () => picture('command-list-preview__image', urlOnHost(settings.assetHost, settings.samplePicture)),
   [Id.NumberedList]: () => list('ol', 'de-ordered-list', ['George', 'John', 'Thomas', 'James']),
   [Id.Text]: () => 'Call me Ishmael. Some years ago...',
 }

@@ -1,6 +1,6 @@
 import { nextTick, onBeforeUnmount, onMounted, onScopeDispose, type Ref, watch } from 'vue'
 import { type NavigationGuard, useRoute, useRouter } from 'vue-router'
-import type { Visit } from '#client/navigation/routes.ts'
+import type { VisitedRoute } from '#client/navigation/routes.ts'
 
 /** The scrolling element, a selector for it, or null for the content of the tab container. */
 type ScrollTarget = string | Readonly<Ref<HTMLElement | null>> | null
@@ -14,7 +14,7 @@ const find = (target: ScrollTarget) =>
     : target.value
 
 /** Returns the storage key of a page, made of its route name and parameters, such as `group:chat-group:12`. */
-export const scrollMemoryKey = ({ name, params }: Pick<Visit, 'name' | 'params'>) =>
+export const scrollMemoryKey = ({ name, params }: Pick<VisitedRoute, 'name' | 'params'>) =>
   typeof name === 'string'
     ? [name, ...Object.entries(params).map(([parameter, value]) => `${parameter}:${[value].flat().join(',')}`)].join(
         '-',

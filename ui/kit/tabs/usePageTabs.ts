@@ -1,7 +1,7 @@
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { useRoute } from 'vue-router'
 import { routeRegistry } from '#client/navigation/registry.ts'
-import type { Visit } from '#client/navigation/routes.ts'
+import type { VisitedRoute } from '#client/navigation/routes.ts'
 import { t } from '../i18n/i18n.ts'
 import type { Tab } from './tab.ts'
 
@@ -9,14 +9,14 @@ import type { Tab } from './tab.ts'
 export type TabDetails = Record<string, Partial<Tab>>
 
 /** Returns the pages that have tabs: those of the same section, or only the page itself if it has a back button. */
-function pagesWithTabs({ matched, meta }: Visit) {
+function pagesWithTabs({ matched, meta }: VisitedRoute) {
   const section = matched.at(-2)
   if (!section || meta.backRoute) return matched.slice(-1)
   return section.children.filter(page => !page.meta?.backRoute)
 }
 
 /** Returns the tabs of a page. Their names, icons and order come from the routes. Redirects have disabled tabs. */
-export const tabsOf = (page: Visit, details: TabDetails = {}): Tab[] =>
+export const tabsOf = (page: VisitedRoute, details: TabDetails = {}): Tab[] =>
   pagesWithTabs(page).map(({ name, redirect }, index) => ({
     name: routeRegistry.getName({ name }, t),
     route: { name, params: page.params },

@@ -1,12 +1,12 @@
 import { defineAsyncComponent } from 'vue'
-import type { Visit } from '#client/navigation/routes.ts'
+import type { VisitedRoute } from '#client/navigation/routes.ts'
 import { groupRouteMeta, pageMeta, type PageRoute } from './meta.ts'
 import { ownerRoutes } from './owner.ts'
 
 const GroupsQAM = defineAsyncComponent(() => import('#ui/screens/social/groups/GroupsQAM.vue'))
 
 const groupRoutePath = (path: string) => `/groups/:group/${path}`
-const sameGroup = (name: string) => (current: Visit) => ({ name, params: { group: current.params.group } })
+const sameGroup = (name: string) => (current: VisitedRoute) => ({ name, params: { group: current.params.group } })
 
 export const groupRoutes: PageRoute[] = [
   ...ownerRoutes('group'),

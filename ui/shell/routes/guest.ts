@@ -1,7 +1,7 @@
 import { type RouteLocationNormalized, type RouteRecordRaw, START_LOCATION } from 'vue-router'
 import { retrieveStoredRequester } from '#client/identity/requesterStorage.ts'
+import { getBaseRouteTarget } from '#client/navigation/initialRoute.ts'
 import { BASE_ROUTE_NAME, friendsRoute, HOME_ROUTE_NAME, SIGN_IN_ROUTE_NAME } from '#client/navigation/routes.ts'
-import { getBaseRouteTarget } from '#client/navigation/start.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import type { TextKeyIn } from '#ui/kit/i18n/i18n.ts'

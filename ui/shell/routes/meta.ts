@@ -6,7 +6,7 @@ import type {
   RouteRecordSingleView,
   RouteRecordSingleViewWithChildren,
 } from 'vue-router'
-import type { SidebarContext, Visit } from '#client/navigation/routes.ts'
+import type { SidebarContext, VisitedRoute } from '#client/navigation/routes.ts'
 import { type TextKeyIn, t } from '#ui/kit/i18n/i18n.ts'
 
 const AccountQAM = defineAsyncComponent(() => import('#ui/screens/account/AccountQAM.vue'))
@@ -20,7 +20,7 @@ export type PageRoute =
   | (RouteRecordSingleViewWithChildren & { name?: undefined; meta?: undefined; children: PageRoute[] })
 
 interface Options {
-  back?: (current: Visit) => RouteLocationRaw
+  back?: (current: VisitedRoute) => RouteLocationRaw
   depth?: 1 | 2
   noScroll?: boolean
 }

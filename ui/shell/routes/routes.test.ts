@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { createMemoryHistory, createRouter } from 'vue-router'
-import type { Visit } from '#client/navigation/routes.ts'
+import type { VisitedRoute } from '#client/navigation/routes.ts'
 import { accountRoutes } from './account.ts'
 import { groupRoutes } from './group.ts'
 import { guestRoutes } from './guest.ts'
@@ -37,7 +37,7 @@ test('the marketplace redirects to its experiences', async () => {
 })
 
 test('the back button of a role opens the list of roles and highlights the role', () => {
-  const role = router.resolve('/groups/7/members/roles/3') as Visit
+  const role = router.resolve('/groups/7/members/roles/3') as VisitedRoute
   const back = router.resolve(role.meta.backRoute!(role))
   expect(back.fullPath).toBe('/groups/7/members/roles?highlight=3')
 })

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { createMemoryHistory } from 'vue-router'
-import type { Visit } from '#client/navigation/routes.ts'
+import type { VisitedRoute } from '#client/navigation/routes.ts'
 import { type TabDetails, tabsOf } from '#ui/kit/tabs/usePageTabs.ts'
 import { friendTabs } from '#ui/screens/social/friends/friendTabs.ts'
 import { createAppRouter } from './router.ts'
 
 const router = createAppRouter(createMemoryHistory())
 const shownAt = (path: string, details?: TabDetails) =>
-  tabsOf(router.resolve(path) as Visit, details).filter(({ condition }) => condition?.() !== false)
+  tabsOf(router.resolve(path) as VisitedRoute, details).filter(({ condition }) => condition?.() !== false)
 
 test.each([
   ['/find', ['search Find /find']],

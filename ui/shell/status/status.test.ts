@@ -6,7 +6,7 @@ import { socketConnection } from '#client/session/socket.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { useConnectionStore } from '#client/session/connection.ts'
 import { useInitializationStore } from '#client/session/initialization.ts'
-import { configure, settings } from '#client/settings.ts'
+import { settings, updateSettings } from '#client/settings.ts'
 import { mount } from '#ui/testing.ts'
 import { IS_ONLINE, useOnlineStatus } from '../useOnlineStatus.ts'
 import AlertBox from './AlertBox.vue'
@@ -175,10 +175,10 @@ test('the page counts as online without a network only if the server is on this 
   expect(online.value).toBe(false)
   dispatchEvent(new Event('online'))
   expect(online.value).toBe(true)
-  configure({ webHost: 'localhost:4760' })
+  updateSettings({ webHost: 'localhost:4760' })
   dispatchEvent(new Event('offline'))
   expect(online.value).toBe(true)
-  configure({ webHost })
+  updateSettings({ webHost })
 })
 
 test('reconnects once when the page becomes visible, even if the application was started twice', async () => {

@@ -1,7 +1,7 @@
 import { clamp } from '@vueuse/core'
 import { type ComputedRef, computed, type Ref, ref, type WritableComputedRef, watch } from 'vue'
 import * as P from '#protocol'
-import { stored } from '#client/util/stored.ts'
+import { useStoredValue } from '#client/util/stored.ts'
 import { ColorUtil } from '../../base/colorUtil.ts'
 import { createInjectionContext } from '../../base/injectionContext.ts'
 import { usePacedRun } from '../usePacedRun.ts'
@@ -16,7 +16,7 @@ export interface ColorPickerState {
   opacity: number
 }
 /** Text format in all color pickers: 'hex' or 'rgb'. */
-export const pickerMode = stored('__mir-color-picker-mode', 'rgb')
+export const pickerMode = useStoredValue('__mir-color-picker-mode', 'rgb')
 
 interface ColorPickerOptions {
   color: Readonly<Ref<P.Look.Color | null | undefined>>
