@@ -14,7 +14,7 @@ export const requesterOf = (accountId = 1) =>
   }) as QualifiedRequester
 
 /** Returns a text element with a single line. */
-export const textOf = (line: string) => {
+export const createTextElement = (line: string) => {
   const text = P.Display.ElementKind.Text(new P.TorvelRuntime.TorvelString(line))
   return new P.Display.Element({ kind: text })
 }

@@ -9,7 +9,7 @@ import { describeCreatableChange, describeCreatablesChange } from './creatables.
 import { type Described, describe, type EventDescription, undescribed } from './description.ts'
 import { resolveAccountName, resolveGroupName } from './names.ts'
 import { groupRoute } from './routes.ts'
-import { addressed, describeProfileFieldChange, PROFILE_FIELDS, profilePhrase, VISIBILITIES } from './sentences.ts'
+import { describeProfileFieldChange, PROFILE_FIELDS, profilePhrase, pronounsFor, VISIBILITIES } from './sentences.ts'
 
 const GROUPS_ROUTE = { name: 'group:groups' }
 const REQUESTS_ROUTE = { name: 'account:friends:inboundRequests' }
@@ -21,7 +21,7 @@ export async function describeAccountChange(
 ): Promise<EventDescription> {
   const { activeAccount, getAccount } = useAccountStore()
   const owner = getAccount(accountId) ?? activeAccount
-  const { Your, your } = await addressed(owner)
+  const { Your, your } = await pronounsFor(owner)
   return change.Match<Described>({
     Attachments: attachments => describeAttachmentsChange(attachments, `${your} account`),
     Blocked: blocked => describeBlockedChange(blocked, owner),
@@ -86,7 +86,7 @@ export async function describeBlockedChange(
   change: P.Account.BlockedChange,
   owner: Account | null = useAccountStore().activeAccount,
 ): Promise<EventDescription> {
-  const { You } = await addressed(owner)
+  const { You } = await pronounsFor(owner)
   const [kind, whom] = change.IsOfKind('AccountIds')
     ? (['Account', 'an account'] as const)
     : (['Group', 'a group'] as const)
@@ -99,7 +99,7 @@ export async function describeFriendChange(
   { friendId, change }: P.Account.FriendEvent,
   owner: Account | null = useAccountStore().activeAccount,
 ): Promise<EventDescription> {
-  const { You, you, Your, your } = await addressed(owner)
+  const { You, you, Your, your } = await pronounsFor(owner)
   const friend = await friendId.Match<string | Promise<string>>({
     AccountId: id => resolveAccountName(id),
     EmailAddress: ({ value }) => value,
@@ -124,7 +124,7 @@ export async function describeGroupsChange(
   { groupId, change }: P.Account.GroupsEvent,
   owner: Account | null = useAccountStore().activeAccount,
 ): Promise<EventDescription> {
-  const { You, Your, have } = await addressed(owner)
+  const { You, Your, have } = await pronounsFor(owner)
   const group = await resolveGroupName(groupId)
   const isInvited = () => !!owner && !!useGroupStore().getGroup(groupId)?.members.isInvited(owner.id)
   return change.Match({

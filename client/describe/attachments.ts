@@ -21,14 +21,14 @@ const inGroup =
     `${what} in ${await resolveGroupName(groupId)}`
 
 /** Complete description body for the targets that have no phrase. */
-class Wordless {
+class CompleteBody {
   constructor(readonly body: string) {}
 }
-const fullStop = () => new Wordless('.')
-const nothing = () => new Wordless('')
+const fullStop = () => new CompleteBody('.')
+const nothing = () => new CompleteBody('')
 
-const wordsOf = (target: P.Attachment.AttachmentTarget) =>
-  target.Match<string | Promise<string> | Wordless>({
+const targetPhrase = (target: P.Attachment.AttachmentTarget) =>
+  target.Match<string | Promise<string> | CompleteBody>({
     AccountId: named(resolveAccountName),
     AssetId: () => 'An asset',
     CatalogId: named(resolveCatalogName),
@@ -65,9 +65,9 @@ export async function describeAttachmentsChange(
 ): Promise<EventDescription> {
   const { target } = change.value
   if (!target) return LACKING_DATA_DESCRIPTION
-  const words = await wordsOf(target)
+  const phrase = await targetPhrase(target)
   const [heading, text] = change.IsOfKind('Insert')
     ? (['AttachmentAdded', attachmentAddedText] as const)
     : (['AttachmentRemoved', attachmentRemovedText] as const)
-  return describe(heading, words instanceof Wordless ? words.body : text(words, ownerPhrase))
+  return describe(heading, phrase instanceof CompleteBody ? phrase.body : text(phrase, ownerPhrase))
 }

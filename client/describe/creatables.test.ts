@@ -18,9 +18,9 @@ import {
   Active,
   type Case,
   expectDescriptions,
+  fillTestStores,
   Inactive,
   Insert,
-  meetAdaAndMakers,
   name,
   Private,
   Public,
@@ -40,7 +40,7 @@ let ada: Owner
 let makers: Owner
 /** Stores one entity of each kind, all with the ID 1. */
 beforeEach(() => {
-  ;({ account: ada, group: makers } = meetAdaAndMakers())
+  ;({ account: ada, group: makers } = fillTestStores())
   useAssetStore().setAsset(
     new P.Asset.Asset({
       id: new P.Id.AssetId(1),

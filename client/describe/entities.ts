@@ -52,7 +52,7 @@ type KindsOf<Change> = Change extends P.TorvelRuntime.TorvelUnion<infer Kinds> ?
 type Sentences<Change> = { [K in keyof KindsOf<Change>]: Sentence<KindsOf<Change>[K]> }
 type Describe<Change> = (change: Change, owner: Owner | null, id: AnyId) => Promise<EventDescription>
 
-const describing =
+const createDescriber =
   <Change extends { readonly is: string; value: unknown }>(
     { kind, term, find, lowerWithin, attachedTo, route }: Kind,
     sentences: Sentences<Change>,
@@ -75,7 +75,7 @@ const describing =
 
 // ---- Sentences about many kinds
 
-const had =
+const describeFieldChange =
   (what: string): Sentence<unknown> =>
   ({ heading, name }) =>
     describe(heading, `${name} had its ${what} changed.`)
@@ -114,16 +114,16 @@ const content =
 
 // ---- The kinds
 
-export const describeAssetChange = describing<P.Asset.AssetChange>(
+export const describeAssetChange = createDescriber<P.Asset.AssetChange>(
   { kind: 'Asset', term: 'asset', find: id => useAssetStore().getAsset(id), attachedTo: 'an asset' },
-  { ...common, Kind: had('kind'), Visibility: visibility },
+  { ...common, Kind: describeFieldChange('kind'), Visibility: visibility },
 )
 
-export const describeCatalogChange = describing<P.Commerce.CatalogChange>(
+export const describeCatalogChange = createDescriber<P.Commerce.CatalogChange>(
   { kind: 'Catalog', term: 'catalog', find: id => useCommerceStore().getCatalog(id), lowerWithin: true },
   {
     ...common,
-    Description: had('description'),
+    Description: describeFieldChange('description'),
     ProductIds: content('CatalogProduct', product),
     Visibility: visibility,
   },
@@ -136,19 +136,19 @@ const RELEASES = {
   Discontinued: 'discontinued',
   Released: 'released',
 }
-export const describeCreationChange = describing<P.Creation.CreationChange>(
+export const describeCreationChange = createDescriber<P.Creation.CreationChange>(
   { kind: 'Creation', term: 'experience', find: id => useExperienceStore().getExperience(id) },
   {
     ...common,
     AgeRange: ({ heading, name }, range) => describe(heading, `${name} had its age range changed${toRange(range)}.`),
-    Caption: had('caption'),
-    Cover: had('cover'),
-    CoverColor: had('accent color'),
-    Credits: had('credits'),
-    Description: had('description'),
-    Embargoes: had('embargoes'),
+    Caption: describeFieldChange('caption'),
+    Cover: describeFieldChange('cover'),
+    CoverColor: describeFieldChange('accent color'),
+    Credits: describeFieldChange('credits'),
+    Description: describeFieldChange('description'),
+    Embargoes: describeFieldChange('embargoes'),
     Name: ({ heading }, { value }) => describe(heading, `A creation was renamed to ${value}.`),
-    Picture: had('picture'),
+    Picture: describeFieldChange('picture'),
     PlayerCount: ({ heading, name }, count) => describePlayerCountChange(heading, name, count),
     ProductIds: ({ name }, change) =>
       change.IsOfKind('Insert')
@@ -160,27 +160,27 @@ export const describeCreationChange = describing<P.Creation.CreationChange>(
   },
 )
 
-export const describeCreationListChange = describing<P.Creation.CreationListChange>(
+export const describeCreationListChange = createDescriber<P.Creation.CreationListChange>(
   { kind: 'CreationList', term: 'creation list', find: id => useExperienceStore().getExperienceList(id) },
   {
     ...common,
     CreationIdList: ({ heading, name }) => describe(heading, `${name} was reordered.`),
-    Description: had('description'),
+    Description: describeFieldChange('description'),
     Visibility: visibility,
   },
 )
 
-export const describeEmojiChange = describing<P.Emoji.EmojiChange>(
+export const describeEmojiChange = createDescriber<P.Emoji.EmojiChange>(
   { kind: 'Emoji', term: 'emoji', find: id => useReactablesStore().getEmoji(id) },
   {
     ...common,
     Codename: ({ heading, name }, { value }) => describe(heading, `${name} had its codename changed to "${value}".`),
-    Kind: had('kind'),
+    Kind: describeFieldChange('kind'),
     Visibility: visibility,
   },
 )
 
-export const describeGalleryChange = describing<P.Asset.GalleryChange>(
+export const describeGalleryChange = createDescriber<P.Asset.GalleryChange>(
   { kind: 'Gallery', term: 'gallery', find: id => useGalleryStore().getGallery(id), lowerWithin: true },
   {
     ...common,
@@ -189,7 +189,7 @@ export const describeGalleryChange = describing<P.Asset.GalleryChange>(
   },
 )
 
-export const describeLibraryChange = describing<P.Commerce.LibraryChange>(
+export const describeLibraryChange = createDescriber<P.Commerce.LibraryChange>(
   {
     kind: 'Library',
     term: 'library',
@@ -215,7 +215,7 @@ const ORDER_STATES = {
   Pending: 'pending',
   Refunded: 'refunded',
 }
-const describeOrder = describing<P.Commerce.OrderChange>(
+const describeOrder = createDescriber<P.Commerce.OrderChange>(
   { kind: 'Order', term: 'order', attachedTo: 'an order' },
   {
     ...owned,
@@ -226,31 +226,31 @@ const describeOrder = describing<P.Commerce.OrderChange>(
 )
 export const describeOrderChange = (change: P.Commerce.OrderChange) => describeOrder(change, null, 0)
 
-export const describeProductChange = describing<P.Product.ProductChange>(
+export const describeProductChange = createDescriber<P.Product.ProductChange>(
   { kind: 'Product', term: 'product', find: id => useCommerceStore().getProduct(id) },
   {
     ...common,
-    Description: had('description'),
-    Kind: had('kind'),
+    Description: describeFieldChange('description'),
+    Kind: describeFieldChange('kind'),
     Price: ({ heading, name }, { value }) => describe(heading, `${name} had its price changed to ${value}.`),
     Visibility: visibility,
   },
 )
 
-export const describeReactablesChange = describing<P.Reaction.ReactablesChange>(
+export const describeReactablesChange = createDescriber<P.Reaction.ReactablesChange>(
   { kind: 'Reactables', term: 'reactables', find: id => useReactablesStore().getReactables(id), lowerWithin: true },
   {
     ...common,
     Create: ({ heading, term }, record) =>
       describe(heading, `${namedEntityPhrase(record.name?.value, term)} were created.`),
-    Description: had('description'),
+    Description: describeFieldChange('description'),
     EmojiIds: content('ReactablesEmoji', id => entityPhrase(useReactablesStore().getEmoji(id), 'emoji')),
     Name: ({ heading }, { value }) => describe(heading, `A reactables had its name changed to "${value}".`),
     Visibility: visibility,
   },
 )
 
-export const describeWalletChange = describing<P.Commerce.WalletChange>(
+export const describeWalletChange = createDescriber<P.Commerce.WalletChange>(
   { kind: 'Wallet', term: 'wallet', find: id => useCommerceStore().getWallet(id) },
-  { ...common, Coins: had('number of coins'), Description: had('description') },
+  { ...common, Coins: describeFieldChange('number of coins'), Description: describeFieldChange('description') },
 )

@@ -12,9 +12,9 @@ import {
   Active,
   type Case,
   expectDescriptions,
+  fillTestStores,
   Inactive,
   Insert,
-  meetAdaAndMakers,
   name,
   Private,
   Public,
@@ -37,7 +37,7 @@ const LACKING = ['Error', 'This event is lacking expected data.'] as const
 
 let group: Group
 beforeEach(() => {
-  ;({ group } = meetAdaAndMakers())
+  ;({ group } = fillTestStores())
 })
 
 const describeAccount = (change: P.Account.AccountChange) =>

@@ -21,7 +21,7 @@ export async function describeEvent(event: P.Aggregate.BootEvent): Promise<Event
     Group: ({ change, groupId }) => {
       if (!change || !groupId) return LACKING_DATA_DESCRIPTION
       const group = useGroupStore().getGroup(groupId)
-      return group ? describeGroupChange(change, group) : describeFromOutside(change, groupId)
+      return group ? describeGroupChange(change, group) : describeChangeInLeftGroup(change, groupId)
     },
     Baseline: () => describe('Baseline', 'Baseline event received.'),
     Email: () => describe('EmailEvent', 'An email event was received.'),
@@ -31,7 +31,7 @@ export async function describeEvent(event: P.Aggregate.BootEvent): Promise<Event
 }
 
 /** Describes a change in a group that the user has left. Its name is known, but not its roles, and it has no pages. */
-async function describeFromOutside(change: P.Group.GroupChange, id: P.Id.GroupId): Promise<EventDescription> {
+async function describeChangeInLeftGroup(change: P.Group.GroupChange, id: P.Id.GroupId): Promise<EventDescription> {
   if (!useGroupStore().getGroupProfile(id))
     return describe('Error', 'Could not retrieve the group needed for this event.')
   const group = new Group(Object.assign(new P.Group.Group(), { id, profile: new P.Group.Profile() }))

@@ -3,7 +3,7 @@ import { separateWords, type Words } from '../util/text.ts'
 /** The headings of all events. Most texts are derived from the words of their key. */
 
 /** Keys whose heading consists of the words of the key, as prefixes with their suffixes. */
-const PLAIN = {
+const SAME_AS_KEY = {
   Account: 'Blocked Created Unblocked',
   Asset: 'Added Removed',
   Attachment: 'Added Removed',
@@ -79,7 +79,7 @@ const LINK_TEXTS = {
 } as const
 
 /** Headings that aren't derived from their key. */
-const OWN = {
+const CUSTOM = {
   CatalogProductInserted: 'Product Added To Catalog',
   CatalogProductRemoved: 'Product Removed From Catalog',
   ChatActive: 'Chat Unlocked',
@@ -186,25 +186,25 @@ type Keys<Table extends Record<string, string>> = {
 }[keyof Table & string]
 
 export type HeadingKey =
-  | Keys<typeof PLAIN>
+  | Keys<typeof SAME_AS_KEY>
   | Keys<typeof CHANGED>
   | `${Words<typeof CREATED>}Create`
   | `${Words<typeof LINKED>}${keyof typeof LINK_TEXTS}`
-  | keyof typeof OWN
+  | keyof typeof CUSTOM
 
 /** Returns the words of a key, with the names that the client uses for the entities. */
-const read = (key: string) =>
+const wordsOfKey = (key: string) =>
   separateWords(key.replace(/^TaskListColumn/, 'TaskColumn').replace(/^Creation/, 'Experience'))
 
 function* headings(): Generator<[string, string]> {
-  for (const [start, ends] of Object.entries(PLAIN))
-    for (const end of ends.split(' ')) yield [start + end, read(start + end)]
+  for (const [start, ends] of Object.entries(SAME_AS_KEY))
+    for (const end of ends.split(' ')) yield [start + end, wordsOfKey(start + end)]
   for (const [start, ends] of Object.entries(CHANGED))
-    for (const end of ends.split(' ')) yield [start + end, `${read(start + end)} Changed`]
-  for (const noun of CREATED.split(' ')) yield [`${noun}Create`, `${read(noun)} Created`]
+    for (const end of ends.split(' ')) yield [start + end, `${wordsOfKey(start + end)} Changed`]
+  for (const noun of CREATED.split(' ')) yield [`${noun}Create`, `${wordsOfKey(noun)} Created`]
   for (const noun of LINKED.split(' '))
-    for (const [end, text] of Object.entries(LINK_TEXTS)) yield [noun + end, `${read(noun)} ${text}`]
-  yield* Object.entries(OWN)
+    for (const [end, text] of Object.entries(LINK_TEXTS)) yield [noun + end, `${wordsOfKey(noun)} ${text}`]
+  yield* Object.entries(CUSTOM)
 }
 
 export const EventHeading = Object.fromEntries(headings()) as Record<HeadingKey, string>

@@ -80,11 +80,11 @@ const fieldChange = (owner: string, field: string, value?: string) =>
 export const profilePhrase = async (accountId: AnyId) =>
   useAccountStore().isMyActiveAccount(accountId) ? 'Your profile' : resolveAccountName(accountId, { capitalize: true })
 
-const READER = { You: 'You', you: 'you', Your: 'Your', your: 'your', have: 'have' }
+const READER_PRONOUNS = { You: 'You', you: 'you', Your: 'Your', your: 'your', have: 'have' }
 
 /** Returns the pronouns for the active account, or the name in their place for another account of the user. */
-export async function addressed(account: Account | null): Promise<typeof READER> {
-  if (!account || useAccountStore().isMyActiveAccount(account.id)) return READER
+export async function pronounsFor(account: Account | null): Promise<typeof READER_PRONOUNS> {
+  if (!account || useAccountStore().isMyActiveAccount(account.id)) return READER_PRONOUNS
   const name = await resolveAccountName(account.id)
   const its = `${name}'s`
   return { You: name, you: name, Your: its, your: its, have: 'has' }

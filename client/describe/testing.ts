@@ -14,7 +14,7 @@ export const { Active, Inactive } = P.Common.State
 export const { Private, Public } = P.Common.Visibility
 
 /** Fills the stores: signed-in account Ada (1), profile Ben (2), and group Makers (5) with the role Guide (3). */
-export function meetAdaAndMakers() {
+export function fillTestStores() {
   setActivePinia(createPinia())
   const ada = new P.Id.AccountId(1)
   const accounts = useAccountStore()

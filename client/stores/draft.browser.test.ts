@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import * as P from '#protocol'
 import { requester } from '../identity/requester.ts'
 import { toStoredText } from '../model/chat/elementText.ts'
-import { requesterOf, textOf } from '../testing.ts'
+import { createTextElement, requesterOf } from '../testing.ts'
 import { useDraftStore } from './draft.ts'
 import { forgetDrafts } from './storedDrafts.ts'
 
@@ -19,7 +19,8 @@ async function openWindow(deviceId = 2) {
   return drafts
 }
 type Window = Awaited<ReturnType<typeof openWindow>>
-const write = (window: Window, text: string | null) => window.setDraft('chat', text === null ? null : textOf(text), 1)
+const write = (window: Window, text: string | null) =>
+  window.setDraft('chat', text === null ? null : createTextElement(text), 1)
 const shown = (window: Window) => window.getDraft('chat', 1)
 const comeToFront = async (window: Window) => {
   await window.takeUp()
@@ -37,23 +38,23 @@ it('keeps a separate draft in each of two windows, and shows the latest one firs
   clock.mockReturnValue(Date.now() + 1)
   write(two, 'Two')
   clock.mockRestore()
-  expect(await comeToFront(one)).toEqual(textOf('One'))
-  expect(await comeToFront(two)).toEqual(textOf('Two'))
+  expect(await comeToFront(one)).toEqual(createTextElement('One'))
+  expect(await comeToFront(two)).toEqual(createTextElement('Two'))
 
   const next = await openWindow()
-  expect(shown(next)).toEqual(textOf('Two'))
+  expect(shown(next)).toEqual(createTextElement('Two'))
   write(next, null)
-  expect(await comeToFront(next)).toEqual(textOf('One'))
-  expect(await comeToFront(two)).toEqual(textOf('One'))
+  expect(await comeToFront(next)).toEqual(createTextElement('One'))
+  expect(await comeToFront(two)).toEqual(createTextElement('One'))
 })
 
 it('adopts changes that another window makes to the same draft, even if the clock was set back', async () => {
   const [one, two] = [await openWindow(), await openWindow()]
   write(one, 'Half a')
-  expect(await comeToFront(two)).toEqual(textOf('Half a'))
+  expect(await comeToFront(two)).toEqual(createTextElement('Half a'))
   const clock = vi.spyOn(Date, 'now').mockReturnValue(1)
   write(two, 'Half a thought')
-  expect(await comeToFront(one)).toEqual(textOf('Half a thought'))
+  expect(await comeToFront(one)).toEqual(createTextElement('Half a thought'))
   write(two, null)
   expect(await comeToFront(one)).toBeNull()
   clock.mockRestore()
@@ -65,13 +66,13 @@ it('deletes all drafts on sign-out, except those written after a later sign-in',
   next.$reset()
   write(await openWindow(3), 'After')
   await forgetDrafts({ emailId: 3, deviceId: 2 })
-  expect(shown(await openWindow(3))).toEqual(textOf('After'))
+  expect(shown(await openWindow(3))).toEqual(createTextElement('After'))
 })
 
 it('does not restore a deleted draft if the page closes before the database has deleted it', async () => {
   const window = await openWindow()
   write(window, 'Regretted')
-  expect(shown(await openWindow())).toEqual(textOf('Regretted'))
+  expect(shown(await openWindow())).toEqual(createTextElement('Regretted'))
   const lost = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
     throw new DOMException('The page has gone', 'AbortError')
   })
@@ -84,13 +85,13 @@ it('does not restore a deleted draft if the page closes before the database has 
 })
 
 it('imports drafts from local storage, and shows them even if the disk is full', async () => {
-  localStorage.setItem('drafts', JSON.stringify([['1/chat', toStoredText(textOf('Old'))]]))
+  localStorage.setItem('drafts', JSON.stringify([['1/chat', toStoredText(createTextElement('Old'))]]))
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('The disk is full', 'QuotaExceededError')
   })
-  expect(shown(await openWindow())).toEqual(textOf('Old'))
+  expect(shown(await openWindow())).toEqual(createTextElement('Old'))
   put.mockRestore()
-  expect(shown(await openWindow())).toEqual(textOf('Old'))
+  expect(shown(await openWindow())).toEqual(createTextElement('Old'))
   expect(localStorage.getItem('drafts')).toBeNull()
-  expect(shown(await openWindow())).toEqual(textOf('Old'))
+  expect(shown(await openWindow())).toEqual(createTextElement('Old'))
 })

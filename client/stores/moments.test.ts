@@ -2,7 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useAuthStore } from '../session/auth.ts'
 import { useConnectionStore } from '../session/connection.ts'
-import { requesterOf, textOf } from '../testing.ts'
+import { createTextElement, requesterOf } from '../testing.ts'
 import { useAlertStore } from './alert.ts'
 import { useDraftStore } from './draft.ts'
 import { useSoundStore } from './sound.ts'
@@ -64,8 +64,8 @@ it('plays the sound at most once a second', () => {
 
 it('keeps a draft until it is deleted', () => {
   const { getDraft, setDraft } = useDraftStore()
-  setDraft('chat', textOf('Hel'))
-  expect(getDraft('chat')).toEqual(textOf('Hel'))
+  setDraft('chat', createTextElement('Hel'))
+  expect(getDraft('chat')).toEqual(createTextElement('Hel'))
   setDraft('chat', null)
   expect(getDraft('chat')).toBeNull()
 })
@@ -74,13 +74,13 @@ it('keeps separate drafts for each profile', () => {
   const { getDraft, setDraft } = useDraftStore()
   const auth = useAuthStore()
   auth.requester = requesterOf(1)
-  setDraft('chat', textOf('From home'))
+  setDraft('chat', createTextElement('From home'))
   auth.requester = requesterOf(2)
   expect(getDraft('chat')).toBeNull()
-  setDraft('chat', textOf('From home, and more'), 1)
-  setDraft('chat', textOf('At work'))
+  setDraft('chat', createTextElement('From home, and more'), 1)
+  setDraft('chat', createTextElement('At work'))
   auth.requester = requesterOf(1)
-  expect(getDraft('chat')).toEqual(textOf('From home, and more'))
+  expect(getDraft('chat')).toEqual(createTextElement('From home, and more'))
 })
 
 it('shows a warning about the service until its status is normal again', async () => {

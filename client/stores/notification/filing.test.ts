@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import * as P from '#protocol'
-import { Insert, meetAdaAndMakers, name, Remove, valueId } from '../../describe/testing.ts'
+import { fillTestStores, Insert, name, Remove, valueId } from '../../describe/testing.ts'
 import { DockItemType } from '../../navigation/dockItem.ts'
 import { useDockStore } from '../dock.ts'
 import { useNotificationStore } from '../notification.ts'
@@ -27,7 +27,7 @@ it.each<[string, boolean, P.Account.AccountChange | P.Group.GroupChange | undefi
   ['a member', true, P.Group.GroupChange.Member(new P.Group.MemberEvent(new P.Id.AccountId(2), left))],
   ["a group's library", false, P.Group.GroupChange.Library(new P.Id.LibraryId(1))],
 ])('%s is unread and docked: %s', (_, counts, change, level) => {
-  const { account, group } = meetAdaAndMakers()
+  const { account, group } = fillTestStores()
   const kind =
     change instanceof P.Group.GroupChange
       ? NotificationKind.GroupEvent(new P.Group.GroupEvent({ groupId: group.torvelId, change }))

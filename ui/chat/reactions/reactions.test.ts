@@ -2,7 +2,7 @@ import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
 import * as P from '#protocol'
-import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
+import { fillTestStores, name } from '#client/describe/testing.ts'
 import { MessageEdits } from '#client/model/values/edits.ts'
 import { EntityReactions } from '#client/model/values/reactions.ts'
 import { useReactablesStore } from '#client/stores/reactables.ts'
@@ -15,7 +15,7 @@ const [THUMB, UNKNOWN] = [10, 11]
 
 /** Mounts the reactions bar of a message. Ada is signed in, and only the thumb emoji is loaded. */
 async function openBar({ canSendMessages = true, reactors = [] as number[], editedBy = null as number | null }) {
-  meetAdaAndMakers()
+  fillTestStores()
   const reactables = useReactablesStore()
   reactables.requestEmoji = async () => null
   reactables.setEmoji(

@@ -3,7 +3,7 @@ import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 import * as P from '#protocol'
-import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
+import { fillTestStores, name } from '#client/describe/testing.ts'
 import type { Emoji } from '#client/model/creatables/emoji.ts'
 import { STANDARD_REACTABLES_IDS } from '#client/stores/reactables/standard.ts'
 import { useReactablesStore } from '#client/stores/reactables.ts'
@@ -15,7 +15,7 @@ const PER_PACK = 200
 
 /** Opens the picker with nine packs, whose emojis are named "N of PACK". */
 async function open(recent: number[] = []) {
-  const { account } = meetAdaAndMakers()
+  const { account } = fillTestStores()
   account.recentEmojiIds = recent
   const store = useReactablesStore()
   const kind = P.Emoji.EmojiKind.Code(new P.TorvelRuntime.TorvelString('🙂'))

@@ -1,7 +1,7 @@
 import { getActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
+import { fillTestStores, name } from '#client/describe/testing.ts'
 import { GroupMembership } from '#client/model/account/membership.ts'
 import { groupDockItem } from '#client/navigation/dockItem.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
@@ -16,7 +16,7 @@ const routes = [
 ].map(([route, path]) => ({ name: route!, path: path!, component: { render: () => null } }))
 
 test('leaves the page of a group that the user has left, but not that of an unknown group', async () => {
-  const { account } = meetAdaAndMakers()
+  const { account } = fillTestStores()
   const members = new P.Group.Members([[account.torvelId, new P.Group.Member({ state: P.Group.MemberState.Active() })]])
   for (const id of [8, 9]) {
     const profile = new P.Group.Profile({ name: name(`Group ${id}`) })

@@ -4,7 +4,7 @@ import { defineComponent, h, onMounted, ref, useTemplateRef } from 'vue'
 import { RouterView } from 'vue-router'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import * as P from '#protocol'
-import { meetAdaAndMakers } from '#client/describe/testing.ts'
+import { fillTestStores } from '#client/describe/testing.ts'
 import { useNotificationStore } from '#client/stores/notification.ts'
 import { mount } from '#ui/testing.ts'
 import ScrollToButton from './ScrollToButton.vue'
@@ -148,7 +148,7 @@ test.each([50, 150, 500, 20_000])('reports when an element of %s px is visible i
 })
 
 test('marks all notifications about an entity as read when it is in view on a visible page', async () => {
-  const { group } = meetAdaAndMakers()
+  const { group } = fillTestStores()
   const news = useNotificationStore()
   const reportSeen = vi.fn((ids: number[]) => {
     for (const id of ids) news.markAsReadLocally(1, id)

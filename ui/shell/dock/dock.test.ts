@@ -1,7 +1,7 @@
 import { getActivePinia } from 'pinia'
 import { beforeEach, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
-import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
+import { fillTestStores, name } from '#client/describe/testing.ts'
 import { GroupMembership } from '#client/model/account/membership.ts'
 import { DockItemType, groupDockItem } from '#client/navigation/dockItem.ts'
 import { useDockStore } from '#client/stores/dock.ts'
@@ -20,7 +20,7 @@ const clearNotificationsForGroup = vi.fn(async () => {})
 
 /** Adds the favorites 5, 6 and 7 (ordered as 7, 6), the groups 8 and 9, and group 10, which the user has left. */
 beforeEach(() => {
-  const { account } = meetAdaAndMakers()
+  const { account } = fillTestStores()
   clearNotificationsForGroup.mockClear()
   Object.assign(useNotificationStore(), { clearNotificationsForGroup })
   const list = new P.Account.GroupList({ groupIdList: new P.Id.GroupIdList([7, 6].map(id => new P.Id.GroupId(id))) })

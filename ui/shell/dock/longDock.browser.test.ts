@@ -2,7 +2,7 @@ import '#ui/styles/index.css'
 import { getActivePinia } from 'pinia'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { meetAdaAndMakers, name } from '#client/describe/testing.ts'
+import { fillTestStores, name } from '#client/describe/testing.ts'
 import { GroupMembership } from '#client/model/account/membership.ts'
 import { DockItemType, groupDockItem } from '#client/navigation/dockItem.ts'
 import { useDockStore } from '#client/stores/dock.ts'
@@ -11,7 +11,7 @@ import { mount } from '#ui/testing.ts'
 import Dock from './Dock.vue'
 
 test('makes hundreds of groups accessible, but renders and animates only those near the visible area', async () => {
-  const { account } = meetAdaAndMakers()
+  const { account } = fillTestStores()
   const dock = useDockStore()
   for (let id = 300; id > 0; id--) {
     const profile = new P.Group.Profile({ name: name(`Group ${id}`) })

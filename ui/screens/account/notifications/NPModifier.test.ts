@@ -2,7 +2,7 @@ import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import type * as P from '#protocol'
-import { meetAdaAndMakers } from '#client/describe/testing.ts'
+import { fillTestStores } from '#client/describe/testing.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
 import { mount } from '#ui/testing.ts'
@@ -11,7 +11,7 @@ import NPModifier from './NPModifier.vue'
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
 async function open() {
-  meetAdaAndMakers()
+  fillTestStores()
   const store = useAccountStore()
   const account = store.activeAccount!
   const answers: ((failure?: Error) => void)[] = []

@@ -2,7 +2,7 @@ import { getActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import type * as P from '#protocol'
-import { meetAdaAndMakers } from '#client/describe/testing.ts'
+import { fillTestStores } from '#client/describe/testing.ts'
 import { type LinkData, ProfileLinkSet } from '#client/model/profileLinks.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
@@ -14,7 +14,7 @@ import SetUpProfileLinks from './SetUpProfileLinks.vue'
 
 const { linkDataToLinks } = ProfileLinkSet
 function adaWith(...links: LinkData[]) {
-  meetAdaAndMakers()
+  fillTestStores()
   const profile = useAccountStore().getProfile(1)!
   profile.links.update(linkDataToLinks(links))
   return profile
