@@ -13,11 +13,11 @@ import { config } from '#ui/kit/base/config.ts'
 import { i18n } from '#ui/kit/i18n/i18n.ts'
 import type { PhonePlugins } from '#ui/kit/platform/phone/plugins.ts'
 import App from './App.vue'
-import { productPicture } from './addresses.ts'
+import { productPictureUrl } from './urls.ts'
 import { browserBridge } from './browserBridge.ts'
-import { connectRouterPlugins, recheckOpenPage } from './routes/connectPlugins.ts'
+import { connectRouterPlugins, runHooksForFirstPage } from './routes/connectPlugins.ts'
 import { startDeepLinkListener } from './routes/deepLinks.ts'
-import { reopenMissingPages } from './routes/missingPages.ts'
+import { reloadOnMissingChunk } from './routes/missingChunks.ts'
 import { createAppRouter } from './routes/router.ts'
 import { connectScreenDialogs } from './screenDialogs.ts'
 import { startApplication } from './startApplication.ts'
@@ -42,11 +42,11 @@ async function openPage() {
   await appRouter.isReady()
   app.mount('#app')
   // Preload the picture of the offline notice, since it can't be loaded without a network.
-  imageLoader.loadImage(productPicture('MirevoPlayStoreIcon'))
+  imageLoader.loadImage(productPictureUrl('MirevoPlayStoreIcon'))
   connectRouterPlugins(appRouter)
-  app.runWithContext(reopenMissingPages)
+  app.runWithContext(reloadOnMissingChunk)
   registerRouterPlugins()
-    .then(() => recheckOpenPage(appRouter))
+    .then(() => runHooksForFirstPage(appRouter))
     .catch(logError)
   if (page.phonePlugins) {
     const { startPhone } = await import('#ui/kit/platform/phone/startPhone.ts')

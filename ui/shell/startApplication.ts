@@ -11,7 +11,7 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 /** Time after which an unfinished first handshake is restarted, in milliseconds. */
 const HANDSHAKE_TIMEOUT = 3000
 /** Restarts the first handshake if it hangs, which nothing else detects. */
-const beginAnew = () => {
+const restartHungHandshake = () => {
   if (P.isConnecting()) useConnectionStore().reconnect().catch(logError)
 }
 
@@ -25,7 +25,7 @@ export async function startApplication() {
     useAppLayoutStore().initialize()
     await new Promise(resolve => setTimeout(resolve))
     socketConnection.start({ onConnect() {}, onDisconnect: () => void connection.reconnect().catch(logError) })
-    setTimeout(beginAnew, HANDSHAKE_TIMEOUT)
+    setTimeout(restartHungHandshake, HANDSHAKE_TIMEOUT)
     await initializeApp(retrieveStoredRequester(), !hasBooted.value, false)
   } catch (error) {
     console.error(error)

@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import { usePendingRoute } from '#ui/kit/navigation/usePendingRoute.ts'
 
 /** Delay before the loading state replaces the old page, in milliseconds. */
-const PATIENCE = 100
+const LOADING_INDICATOR_DELAY = 100
 
 /** Returns whether the next page is being loaded. */
 export function usePageLoading() {
@@ -13,7 +13,7 @@ export function usePageLoading() {
       if (!to) return void (isLoading.value = false)
       const timer = setTimeout(() => {
         isLoading.value = true
-      }, PATIENCE)
+      }, LOADING_INDICATOR_DELAY)
       onCleanup(() => clearTimeout(timer))
     },
     { flush: 'sync' },

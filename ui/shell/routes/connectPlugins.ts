@@ -4,9 +4,9 @@ import { logError } from '#client/util/errors.ts'
 
 /** Runs all hooks and returns the last redirect, if any. */
 async function findRedirection(to: RouteLocationNormalized, from: RouteLocationNormalized) {
-  let answer: RouteLocationRaw | undefined
-  for (const hook of RouterPlugins.beforeHooks) answer = (await hook(to, from)) ?? answer
-  return answer
+  let redirection: RouteLocationRaw | undefined
+  for (const hook of RouterPlugins.beforeHooks) redirection = (await hook(to, from)) ?? redirection
+  return redirection
 }
 
 /** Connects the client's router plugins once the first page is open. */
@@ -24,7 +24,7 @@ export async function connectRouterPlugins(router: Router) {
 }
 
 /** Runs the hooks for the first page, which was opened before the plugins were connected. */
-export async function recheckOpenPage(router: Router) {
-  const elsewhere = await findRedirection(router.currentRoute.value, START_LOCATION)
-  if (elsewhere) await router.replace(elsewhere)
+export async function runHooksForFirstPage(router: Router) {
+  const redirection = await findRedirection(router.currentRoute.value, START_LOCATION)
+  if (redirection) await router.replace(redirection)
 }

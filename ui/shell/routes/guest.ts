@@ -19,7 +19,7 @@ function redirectFromBase() {
 }
 
 /** Redirects signed-in users who open an invitation to their friends. */
-function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocationNormalized) {
+function redirectInvitedUser({ query }: RouteLocationNormalized, from: RouteLocationNormalized) {
   if (!query.token) return
   // The session is restored only after the first navigation, and only for a page that requires it.
   if (from === START_LOCATION) return retrieveStoredRequester() ? friendsRoute() : undefined
@@ -27,7 +27,7 @@ function leaveWithAccount({ query }: RouteLocationNormalized, from: RouteLocatio
 }
 
 /** Redirects users who are already signed in, for example after an activation, a reload or from a bookmark. */
-function skipWithAccount(_to: RouteLocationNormalized, from: RouteLocationNormalized) {
+function redirectSignedInUser(_to: RouteLocationNormalized, from: RouteLocationNormalized) {
   const known = from === START_LOCATION ? retrieveStoredRequester() : useAccountStore().activeProfile
   if (known) return { name: HOME_ROUTE_NAME }
 }
@@ -51,11 +51,11 @@ export const guestRoutes: RouteRecordRaw[] = [
       page('retry', () => import('#ui/screens/account/onboarding/GuestRetry.vue')),
       {
         ...page('signIn', () => import('#ui/screens/account/onboarding/SignInForm.vue')),
-        beforeEnter: skipWithAccount,
+        beforeEnter: redirectSignedInUser,
       } as RouteRecordRaw,
       {
         ...page('signUp', () => import('#ui/screens/account/onboarding/SignUpForm.vue')),
-        beforeEnter: leaveWithAccount,
+        beforeEnter: redirectInvitedUser,
       } as RouteRecordRaw,
     ],
   },

@@ -12,7 +12,7 @@ export function setReportExtra(name: string, value: string) {
 }
 
 /** Returns the name and the stack of an error, but not its message, which can quote a user's text. */
-const placeOf = (error: unknown) =>
+const errorSummary = (error: unknown) =>
   error instanceof Error
     ? { name: error.name, stack: error.stack?.split('\n').filter(line => /^\s*at /.test(line)) }
     : { name: typeof error }
@@ -24,27 +24,27 @@ export const ErrorReportingPlugin: Plugin<[{ router: Router }]> = {
       const address = new URL(config.errorReportingAddress).href
       const send = (kind: string, facts: object) =>
         report(address, { kind, environment: 'desktop', ...context, page: router.currentRoute.value.name, ...facts })
-      followErrors(app, error => send('error', placeOf(error)))
-      followNavigation(router, milliseconds => send('navigation', { milliseconds }))
+      watchErrors(app, error => send('error', errorSummary(error)))
+      watchNavigation(router, milliseconds => send('navigation', { milliseconds }))
     } catch (error) {
       logError(error)
     }
   },
 }
 
-function followErrors(app: App, tell: (error: unknown) => void) {
+function watchErrors(app: App, send: (error: unknown) => void) {
   app.config.errorHandler = error => {
     console.error(error)
-    tell(error)
+    send(error)
   }
-  window.addEventListener('error', ({ error }) => tell(error))
-  window.addEventListener('unhandledrejection', ({ reason }) => tell(reason))
+  window.addEventListener('error', ({ error }) => send(error))
+  window.addEventListener('unhandledrejection', ({ reason }) => send(reason))
 }
 
-function followNavigation(router: Router, tell: (milliseconds: number) => void) {
+function watchNavigation(router: Router, send: (milliseconds: number) => void) {
   let started = performance.now()
   router.beforeEach(() => {
     started = performance.now()
   })
-  router.afterEach(() => tell(Math.round(performance.now() - started)))
+  router.afterEach(() => send(Math.round(performance.now() - started)))
 }

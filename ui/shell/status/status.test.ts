@@ -13,7 +13,7 @@ import AlertBox from './AlertBox.vue'
 import Banner from './Banner.vue'
 import ClientDisconnection from './ClientDisconnection.vue'
 import TimerMeter from './TimerMeter.vue'
-import { useCoveredPage } from './useCoveredPage.ts'
+import { usePauseWhileCovered } from './usePauseWhileCovered.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -104,7 +104,7 @@ test('the timers of alerts are paused while a notice covers the page', async () 
   const isCovered = ref(false)
   await mount({
     setup() {
-      useCoveredPage(isCovered)
+      usePauseWhileCovered(isCovered)
       return () => null
     },
   })

@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { useAssetStore } from '#client/stores/asset.ts'
 import { mount } from '#ui/testing.ts'
-import { useLossWarning } from './useLossWarning.ts'
+import { useUnsavedChangesWarning } from './useUnsavedChangesWarning.ts'
 
 test('prevents closing during an upload, and restarting for an update while the user is typing', async () => {
   vi.useFakeTimers({ toFake: ['performance'] })
   await mount({
     setup() {
-      useLossWarning()
+      useUnsavedChangesWarning()
       return () => null
     },
   })

@@ -4,21 +4,21 @@ import { usePendingRoute } from '#ui/kit/navigation/usePendingRoute.ts'
  * Reloads everything when code can't be loaded, since the server may have a newer version with other file names. This
  * opens the page that was being loaded. Menus and cards have to be opened again.
  */
-export function reopenMissingPages() {
+export function reloadOnMissingChunk() {
   const pendingRoute = usePendingRoute()
-  let isAsking = false
+  let isCheckingServer = false
   window.addEventListener('vite:preloadError', async () => {
     const path = pendingRoute.value?.fullPath
     // Ignore failed preloads, which the user doesn't need yet.
-    if (isAsking || !(path || navigator.userActivation.isActive)) return
-    isAsking = true
+    if (isCheckingServer || !(path || navigator.userActivation.isActive)) return
+    isCheckingServer = true
     // Without a server, a reload would replace this page with the browser's error page.
-    const isThere = await fetch('/index.html', { method: 'HEAD' }).then(
+    const isServerReachable = await fetch('/index.html', { method: 'HEAD' }).then(
       ({ ok }) => ok,
       () => false,
     )
-    isAsking = false
-    if (!isThere) return
+    isCheckingServer = false
+    if (!isServerReachable) return
     if (path) location.assign(path)
     else location.reload()
   })

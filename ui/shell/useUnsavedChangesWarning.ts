@@ -11,7 +11,7 @@ const TYPING_REST = 10_000
  * since they are stored. The shell sends the same event before it restarts for an update. The restart also waits while
  * the user is typing, since the next words would be lost.
  */
-export function useLossWarning() {
+export function useUnsavedChangesWarning() {
   const { pendingMessages } = useChatStore()
   const assets = useAssetStore()
   let lastInput = -Infinity

@@ -2,7 +2,7 @@ import { type Ref, watch } from 'vue'
 import { useAlertStore } from '#client/stores/alert.ts'
 
 /** Pauses alerts while a notice covers the page, and restores the focus afterwards. */
-export function useCoveredPage(isCovered: Readonly<Ref<boolean>>) {
+export function usePauseWhileCovered(isCovered: Readonly<Ref<boolean>>) {
   const alerts = useAlertStore()
   let focused: HTMLElement | null = null
   watch(isCovered, alerts.setCovered, { immediate: true })
