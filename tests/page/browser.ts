@@ -8,7 +8,7 @@ import type { CallName } from '#server/calls/handler.ts'
 import { refuse } from '#server/refusal.ts'
 import { digestOf, PASSWORD, type Person, signInInput, startTestServer } from '#server/testing.ts'
 import * as P from '#protocol'
-import { barriersIn } from '#ui/showcase/barriers.ts'
+import { seriousViolations } from '#ui/showcase/accessibility.ts'
 import { accentPalette } from '#ui/kit/accent/derive.ts'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 
@@ -161,7 +161,7 @@ const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.mi
 export async function findBarriers(page: Page, options: RunOptions = {}) {
   await page.evaluate(axe)
   const run = (given: RunOptions) => (globalThis as any).axe.run({ resultTypes: ['violations'], ...given })
-  return barriersIn((await page.evaluate(run, options)).violations)
+  return seriousViolations((await page.evaluate(run, options)).violations)
 }
 
 /** Replaces the accent color of all elements that have one. */

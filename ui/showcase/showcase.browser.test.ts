@@ -6,7 +6,7 @@ import { EXTREME_ACCENTS } from '#ui/kit/accent/extremeAccents.ts'
 import { AppearanceMode } from '#ui/kit/base/localSettings.ts'
 import { useThemeStore } from '#ui/kit/base/theme.ts'
 import { mount } from '#ui/testing.ts'
-import { barriersIn } from './barriers.ts'
+import { seriousViolations } from './accessibility.ts'
 import Showcase from './Showcase.vue'
 
 /** Disables animations, since the check can't measure the contrast of changing colors, nor outside the viewport. */
@@ -24,32 +24,32 @@ async function show(mode: 'LightMode' | 'DarkMode', only?: string[]) {
   const { root } = await mount(Showcase, { only })
   useThemeStore().setAppearanceMode(AppearanceMode[mode])
 
-  async function findBarriers(options: RunOptions = {}) {
+  async function findViolations(options: RunOptions = {}) {
     // Skip text colors that a user has chosen.
     const context = { include: root, exclude: '[data-chosen-color]' }
-    return barriersIn((await axe.run(context, { resultTypes: ['violations'], ...options })).violations)
+    return seriousViolations((await axe.run(context, { resultTypes: ['violations'], ...options })).violations)
   }
   /** Runs all checks with the current accent color, and only the contrast check with the others. */
-  async function expectNoBarriers(what: string) {
-    expect.soft(await findBarriers(), what).toEqual([])
-    const barriers: Record<string, unknown> = {}
+  async function expectNoViolations(what: string) {
+    expect.soft(await findViolations(), what).toEqual([])
+    const violations: Record<string, unknown> = {}
     for (const accent of EXTREME_ACCENTS) {
       root.querySelector<HTMLElement>(`.accent[aria-label="${accent}"]`)!.click()
-      const found = await findBarriers({ runOnly: 'color-contrast' })
-      if (found.length) barriers[accent] = found
+      const found = await findViolations({ runOnly: 'color-contrast' })
+      if (found.length) violations[accent] = found
     }
-    expect.soft(barriers, what).toEqual({})
+    expect.soft(violations, what).toEqual({})
   }
-  return { root, expectNoBarriers }
+  return { root, expectNoViolations }
 }
 
 test.each(['LightMode', 'DarkMode'] as const)(
   'all components are accessible in %s',
   async mode => {
     await page.viewport(1280, 24_000)
-    const { expectNoBarriers } = await show(mode)
+    const { expectNoViolations } = await show(mode)
     document.documentElement.scrollTop = 0
-    await expectNoBarriers('all')
+    await expectNoViolations('all')
   },
   TIMEOUT,
 )
@@ -58,7 +58,7 @@ test.each(['LightMode', 'DarkMode'] as const)(
   'menus, dialogs and other overlays are accessible in %s',
   async mode => {
     await page.viewport(1280, 2000)
-    const { root, expectNoBarriers } = await show(mode, ['forms', 'menus', 'overlay', 'prompts', 'surfaces'])
+    const { root, expectNoViolations } = await show(mode, ['forms', 'menus', 'overlay', 'prompts', 'surfaces'])
     const surfaces = () => root.querySelectorAll('[data-dismissable-layer]').length
     const OPENERS = ['Secondary click', 'Press', 'Small', 'Popover', 'Section drawer', 'top', 'Dialog', 'Delete Role']
     for (const opener of OPENERS) {
@@ -66,7 +66,7 @@ test.each(['LightMode', 'DarkMode'] as const)(
       const button = opener === 'Secondary click' ? 'right' : 'left'
       await userEvent.click(page.getByRole(role, { name: opener, exact: true }), { button })
       await expect.poll(surfaces).toBe(1)
-      await expectNoBarriers(opener)
+      await expectNoViolations(opener)
       await userEvent.tab()
       expect.soft(document.activeElement!.closest('[aria-hidden="true"]'), opener).toBeNull()
       await userEvent.keyboard('{Escape}')
