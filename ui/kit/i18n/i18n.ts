@@ -3,7 +3,7 @@ import { actions } from './actions.ts'
 import { modules } from './modules.ts'
 import { routes } from './routes.ts'
 import { common, forms, prompts, search, time } from './shared.ts'
-import { spoken } from './spoken.ts'
+import { screenReader } from './screenReader.ts'
 import { terms } from './terms.ts'
 
 /** Texts that are visible on screens. */
@@ -12,7 +12,7 @@ export const enUSMessages = { actions, common, forms, modules, prompts, routes, 
  * All shared texts. `t('actions.create.item', { item })` returns one. A number after the key or the values selects the
  * plural.
  */
-const texts = { ...enUSMessages, spoken }
+const texts = { ...enUSMessages, screenReader }
 
 type KeysOf<Texts> = {
   [Name in keyof Texts & string]: Texts[Name] extends string ? Name : `${Name}.${KeysOf<Texts[Name]>}`

@@ -6,7 +6,7 @@ import { useCreatingEntity } from '../group/useCreatingEntity.ts'
 import { injectScrollVisibilityContext } from './visibility.ts'
 
 /** Returns the unread notifications of the group whose page is open, or else those of the user. */
-export const useNews = createSharedComposable(() => {
+export const useUnreadNotifications = createSharedComposable(() => {
   const store = useNotificationStore()
   const { accountStore, creatingEntity } = useCreatingEntity()
   return computed(() => {
@@ -31,11 +31,11 @@ export function useEntityNotificationTracking(
 ) {
   const { reportSeen } = useNotificationStore()
   const { observeVisibility } = injectScrollVisibilityContext()
-  const [aggregator, isPageSeen] = [useNews(), useIsPageSeen()]
+  const [aggregator, isPageSeen] = [useUnreadNotifications(), useIsPageSeen()]
 
   const unread = computed(() => {
-    const news = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
-    return news ? news.map(({ id }) => id) : []
+    const found = entity.value && aggregator.value?.getNotificationsForEntity(entity.value)
+    return found ? found.map(({ id }) => id) : []
   })
 
   const isInSight = ref(false)
@@ -47,9 +47,9 @@ export function useEntityNotificationTracking(
   }
   watch(
     [() => unread.value.length > 0, element],
-    ([hasNews, shown]) => {
+    ([hasUnread, shown]) => {
       stop()
-      if (hasNews && shown) ({ unobserve } = observeVisibility(shown, visible => (isInSight.value = visible)))
+      if (hasUnread && shown) ({ unobserve } = observeVisibility(shown, visible => (isInSight.value = visible)))
     },
     { immediate: true },
   )

@@ -32,7 +32,7 @@ function redirectSignedInUser(_to: RouteLocationNormalized, from: RouteLocationN
   if (known) return { name: HOME_ROUTE_NAME }
 }
 
-const page = (name: TextKeyIn<'spoken.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
+const page = (name: TextKeyIn<'screenReader.guest'>, component: RouteRecordRaw['component']): RouteRecordRaw =>
   ({ name: `guest:${name}`, path: `/${name}`, component, meta: GUEST_ROUTE_META }) as RouteRecordRaw
 
 export const guestRoutes: RouteRecordRaw[] = [

@@ -4,10 +4,10 @@ import { useAppLayoutStore } from '../base/appLayout.ts'
 import { fetchScreenDialog } from '../overlay/screenDialogs.ts'
 import { isInvitedMember } from './useGroup.ts'
 
-const promptOf = (groupId: number) => `invitation:${groupId}`
+const overlayIdentifier = (groupId: number) => `invitation:${groupId}`
 
 /** Shows the invitation to a group, if the user has one. Repeated calls show it only once. */
-export async function askToJoin(groupId: number, isWanted = () => true) {
+export async function showInvitation(groupId: number, isStillWanted = () => true) {
   const groups = useGroupStore()
   function findInvitation() {
     const [group, groupProfile] = [groups.getGroup(groupId), groups.getGroupProfile(groupId)]
@@ -17,6 +17,6 @@ export async function askToJoin(groupId: number, isWanted = () => true) {
   if (!findInvitation()) return
   const prompt = await fetchScreenDialog('groupInvitation')
   const invitation = findInvitation()
-  if (invitation && isWanted()) useAppLayoutStore().setOverlay(prompt, invitation, promptOf(groupId))
+  if (invitation && isStillWanted()) useAppLayoutStore().setOverlay(prompt, invitation, overlayIdentifier(groupId))
 }
-export const stopAskingToJoin = (groupId: number) => useAppLayoutStore().clearOverlay(promptOf(groupId))
+export const hideInvitation = (groupId: number) => useAppLayoutStore().clearOverlay(overlayIdentifier(groupId))

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
 import { h, ref, watch } from 'vue'
 import { mount } from '#ui/testing.ts'
-import { useDrawnCount } from './useDrawnCount.ts'
+import { useRenderedCount } from './useRenderedCount.ts'
 
 test('adds hundreds of entries over several frames, again after a search, but a single one at once', async () => {
   const total = ref(300)
   const steps: number[] = []
   const List = {
     setup() {
-      const drawn = useDrawnCount(() => total.value)
-      const shown = () => Math.min(drawn.value, total.value)
+      const renderedCount = useRenderedCount(() => total.value)
+      const shown = () => Math.min(renderedCount.value, total.value)
       watch(shown, count => steps.push(count), { immediate: true, flush: 'post' })
       return () => h('p', shown())
     },

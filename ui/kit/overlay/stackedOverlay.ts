@@ -14,7 +14,7 @@ export const StackedOverlay = defineComponent({
 })
 
 /** Returns a function that removes the surrounding dialog, even if it isn't the topmost one. */
-export function useRemoval() {
+export function useOverlayRemoval() {
   const key = inject(OVERLAY_KEY, null)
   const layout = useAppLayoutStore()
   return () => (key === null ? layout.clearOverlay() : layout.closeOverlay(key))

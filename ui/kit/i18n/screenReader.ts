@@ -1,10 +1,10 @@
 /** Texts for screen readers. */
-export const spoken = {
+export const screenReader = {
   newMessage: 'New Message',
   newMessages: '{count} new messages',
-  news: 'New Notifications',
+  newNotifications: 'New Notifications',
   pictureSaved: 'Profile Picture Saved',
-  withNews: '{name}, @:spoken.news',
+  withNotifications: '{name}, @:screenReader.newNotifications',
   guest: {
     activate: 'Account Activation',
     confirmDeletion: 'Confirm Account Deletion',
