@@ -7,7 +7,7 @@ import x11 from 'x11'
 export async function startDisplay({ size = '1920x1080', isManaged = true } = {}) {
   const args = ['-displayfd', '3', '-screen', '0', `${size}x24`, '-nolisten', 'tcp']
   const server = spawn('Xvfb', args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe'] })
-  const name = `:${String(await firstWord(server, server.stdio[3]!)).trim()}`
+  const name = `:${String(await firstOutput(server, server.stdio[3]!)).trim()}`
   const manager = isManaged ? await startManager(name) : undefined
   return {
     name,
@@ -23,7 +23,7 @@ async function startManager(display: string) {
     stdio: ['ignore', 'pipe', 'ignore'],
     env: { ...process.env, DISPLAY: display },
   })
-  await firstWord(manager, manager.stdout)
+  await firstOutput(manager, manager.stdout)
   return manager
 }
 
@@ -65,7 +65,7 @@ export async function restoreWindows() {
 }
 
 /** Opens a window of another program, which takes the focus. */
-export async function openStranger() {
+export async function openForeignWindow() {
   const { client, screen } = await connect()
   const window = client.AllocID()
   client.CreateWindow(window, screen[0]!.root, 0, 0, 200, 100)
@@ -73,7 +73,7 @@ export async function openStranger() {
   return () => client.terminate()
 }
 
-async function firstWord(child: ReturnType<typeof spawn>, output: NodeJS.EventEmitter) {
+async function firstOutput(child: ReturnType<typeof spawn>, output: NodeJS.EventEmitter) {
   const failed = once(child, 'exit').then(() => Promise.reject(new Error(`${child.spawnfile} ended`)))
   failed.catch(() => {})
   const [word] = await Promise.race([once(output, 'data'), failed])

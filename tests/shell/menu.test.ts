@@ -70,7 +70,7 @@ async function choose(label: string) {
   const { model } = await session.send('DOM.getBoxModel', { backendNodeId })
   await page.mouse.click(model.content[0]! + 5, model.content[1]! + 5)
 }
-const press = (id: string) => page.click(`#${id}`, { button: 'right', position: { x: 8, y: 8 } })
+const rightClick = (id: string) => page.click(`#${id}`, { button: 'right', position: { x: 8, y: 8 } })
 const select = (id: string) => page.click(`#${id}`, { clickCount: 3 })
 
 it('the context menu offers only commands that apply to the clicked element', async () => {
@@ -83,7 +83,7 @@ it('the context menu offers only commands that apply to the clicked element', as
     own: [],
   }
   for (const [id, offered] of Object.entries(offers)) {
-    await press(id)
+    await rightClick(id)
     expect(await labels(), id).toEqual(offered)
     await page.keyboard.press('Escape')
     expect(await menu(), id).toEqual([])
@@ -96,7 +96,7 @@ it('the context menu offers only commands that apply to the clicked element', as
   }
   for (const [id, offered] of Object.entries(ofSelection)) {
     await select(id)
-    await press(id)
+    await rightClick(id)
     expect(await labels(), id).toEqual(offered)
     await page.keyboard.press('Escape')
   }
@@ -105,11 +105,11 @@ it('the context menu offers only commands that apply to the clicked element', as
 it('the context menu edits the clicked field', async () => {
   const value = () => page.inputValue('#field')
   const act = async (label: string) => {
-    await press('field')
+    await rightClick('field')
     await choose(label)
   }
   await select('field')
-  await press('field')
+  await rightClick('field')
   await page.evaluate('heard = []')
   await choose('Cut')
   await expect.poll(value).toBe('')
@@ -128,7 +128,7 @@ it('the context menu edits the clicked field', async () => {
 
 it('the context menu works by keyboard, and the page does not receive its keys', async () => {
   await select('field')
-  await press('field')
+  await rightClick('field')
   await page.evaluate('heard = []')
   for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowDown', 'ArrowUp', 'x'])
     await page.keyboard.press(key)
@@ -146,30 +146,30 @@ it('the context menu closes on an outside click, on scrolling and when the windo
     blur: () => page.evaluate(`dispatchEvent(new Event('blur'))`),
   }
   for (const [end, act] of Object.entries(ends)) {
-    await press('link')
+    await rightClick('link')
     expect(await menu(), end).toHaveLength(1)
     await page.evaluate('heard = []')
     await act()
     await expect.poll(menu).toEqual([])
     expect(await page.evaluate('heard'), end).toEqual([])
   }
-  await press('link')
+  await rightClick('link')
   await page.mouse.click(30, 20, { button: 'right' })
   expect(await labels()).toContain('Paste')
 })
 
 it('the context menu copies link addresses, and saves and copies images from other hosts', async () => {
   await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
-  await press('link')
+  await rightClick('link')
   await choose('Copy link address')
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe(`${ORIGIN}/people?of=us`)
 
-  await press('picture')
+  await rightClick('picture')
   const [download] = await Promise.all([page.waitForEvent('download'), choose('Save image')])
   expect(download.suggestedFilename()).toBe('our house.png')
   expect(readFileSync(await download.path())).toEqual(picture)
 
-  await press('picture')
+  await rightClick('picture')
   await choose('Copy image')
   const copied = () => page.evaluate(async () => (await navigator.clipboard.read())[0]!.types)
   await expect.poll(copied).toEqual(['image/png'])

@@ -15,7 +15,7 @@ import {
 import { type Browser, chromium } from 'playwright-core'
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from 'vitest'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
-import { connectTitles, openStranger, restoreWindows, startDisplay } from './display.ts'
+import { connectTitles, openForeignWindow, restoreWindows, startDisplay } from './display.ts'
 import { clickAt } from './mouse.ts'
 
 const ORIGIN = 'https://app.test.localhost'
@@ -229,7 +229,7 @@ it('a window emits blur when another program takes the focus, and focus when it 
   await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
   const use = await platform.lastUse()
   expect(await platform.lastUse()).toBe(use)
-  const close = await openStranger()
+  const close = await openForeignWindow()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
   expect(await platform.lastUse()).not.toBe(use)
   close()

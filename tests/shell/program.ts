@@ -58,7 +58,7 @@ export async function startHost() {
 }
 
 /** Returns the command that runs a script of this repository. */
-export const run = (path: string, ...options: string[]) => [
+export const commandFor = (path: string, ...options: string[]) => [
   process.execPath,
   '--import',
   'tsx',
@@ -73,17 +73,17 @@ export const run = (path: string, ...options: string[]) => [
 export async function startProgram(
   folder: string,
   settings?: NodeJS.ProcessEnv,
-  [program, ...args] = run('app/main.ts'),
+  [program, ...args] = commandFor('app/main.ts'),
   scale = 1,
 ) {
   const bin = join(folder, 'bin')
   mkdirSync(bin, { recursive: true })
-  const command = (name: string, line: string) => {
+  const writeScript = (name: string, line: string) => {
     writeFileSync(join(bin, name), `#!/bin/sh\n${line}\n`, { mode: 0o755 })
     return join(bin, name)
   }
   const opened = join(folder, 'opened')
-  command('xdg-open', `echo "$1" >> '${opened}'`)
+  writeScript('xdg-open', `echo "$1" >> '${opened}'`)
   const forTests = `--remote-debugging-port=0 --ignore-certificate-errors --force-device-scale-factor=${scale}`
   const profile = join(folder, 'profile')
   const portFile = join(profile, 'DevToolsActivePort')
@@ -94,7 +94,7 @@ export async function startProgram(
     env: {
       ...process.env,
       PATH: `${bin}${delimiter}${process.env.PATH}`,
-      CHROMIUM: command('browser', `exec '${findChromium()}' ${forTests} "$@"`),
+      CHROMIUM: writeScript('browser', `exec '${findChromium()}' ${forTests} "$@"`),
       MIREVO_FOLDER: folder,
       MIREVO_PAGE: join(import.meta.dirname, 'page'),
       ...settings,
@@ -102,13 +102,13 @@ export async function startProgram(
   })
   onTestFinished(() => void child.kill('SIGKILL'))
   const ended = once(child, 'exit')
-  let said = ''
-  for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (said += text))
+  let output = ''
+  for (const stream of [child.stdout, child.stderr]) stream.on('data', text => (output += text))
 
   return {
     child,
     ended,
-    said: () => said,
+    output: () => output,
     /** Returns the addresses that were opened in the system's browser. */
     opened: () => readFileSync(opened, 'utf8').trim().split('\n'),
     /** Returns the stored position, size and state of the main window. */
@@ -122,7 +122,7 @@ export async function startProgram(
         for (const page of browser.contexts()[0]!.pages())
           if (name === (name.startsWith('/') ? new URL(page.url()).pathname : await page.title())) return page
         await browser.close()
-        throw new Error(`No page is called ${name}. The program said:\n${said}`)
+        throw new Error(`No page is called ${name}. The program said:\n${output}`)
       }, SOON),
     async stop() {
       child.kill()

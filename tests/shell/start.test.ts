@@ -4,7 +4,7 @@ import { cpSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { spawnServer } from '#server/testing.ts'
-import { newFolder, run, startProgram, useProgramFolder } from './program.ts'
+import { commandFor, newFolder, startProgram, useProgramFolder } from './program.ts'
 
 const SOON = { timeout: 15_000, interval: 50 }
 const PAGE = 'Test page'
@@ -28,7 +28,7 @@ test.each([
   const person = newFolder()
   onTestFinished(() => rmSync(person, { recursive: true, force: true, maxRetries: 20, retryDelay: 100 }))
   // Started as npm does it, in a separate process session like that of a terminal.
-  const line = `${run('app/updates/start.ts').join(' ')}; exit`
+  const line = `${commandFor('app/updates/start.ts').join(' ')}; exit`
   const start = () => startProgram(person, { npm_lifecycle_event: 'start' }, ['setsid', 'sh', '-c', line])
   const program = await start()
   const page = await program.findPage(PAGE)
@@ -45,11 +45,11 @@ test.each([
 test('npm start opens a window on a server that already uses the data folder', { timeout: 60_000 }, async () => {
   const { child, address } = await spawnServer(folder)
   onTestFinished(() => void child.kill())
-  const command = run('tools/start.ts', '--port', '0', '--data', folder)
+  const command = commandFor('tools/start.ts', '--port', '0', '--data', folder)
   const program = await startProgram(join(folder, 'shell'), {}, command)
   const page = await program.findPage(PAGE)
   const settings = await page.evaluate(`fetch('/settings.json').then(reply => reply.json())`)
   expect(settings).toMatchObject({ webHost: new URL(address).host })
-  expect(program.said()).toContain(`A server runs with this folder already, at ${address}.`)
+  expect(program.output()).toContain(`A server runs with this folder already, at ${address}.`)
   await program.stop()
 })

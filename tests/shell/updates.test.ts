@@ -8,7 +8,7 @@ import { publish } from '#app/updates/publish.ts'
 import { publicKeyOf } from '#app/updates/release.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { startDisplay } from './display.ts'
-import { newFolder, run, startProgram } from './program.ts'
+import { commandFor, newFolder, startProgram } from './program.ts'
 
 const ROOT = join(import.meta.dirname, '../..')
 const SOON = { timeout: 30_000, interval: 50 }
@@ -48,7 +48,7 @@ test('an update waits while the page has unsaved text, and is then installed', {
     MIREVO_UPDATE_FEED: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     MIREVO_UPDATE_KEY: publicKeyOf(privateKey),
   }
-  const program = await startProgram(join(folder, 'person'), settings, run(join(home, 'app/updates/start.ts')))
+  const program = await startProgram(join(folder, 'person'), settings, commandFor(join(home, 'app/updates/start.ts')))
   const page = await program.findPage('Test page')
   await page.evaluate(`
     document.body.append(Object.assign(document.createElement('textarea'), { id: 'text' }))
@@ -56,14 +56,14 @@ test('an update waits while the page has unsaved text, and is then installed', {
     addEventListener('pagehide', () => (localStorage.kept = 'a draft'))`)
   await page.fill('#text', 'half a sen')
   offer()
-  await vi.waitFor(() => expect(program.said()).toContain('AUTO UPDATE DOWNLOADED'), SOON)
+  await vi.waitFor(() => expect(program.output()).toContain('AUTO UPDATE DOWNLOADED'), SOON)
   // Long enough for the shell to ask the page twice.
   await page.waitForTimeout(6000)
   expect(await page.inputValue('#text')).toBe('half a sen')
 
   await page.fill('#text', '')
-  await vi.waitFor(() => expect(program.said()).toContain('Version 1.0.1 starts'), SOON)
-  await vi.waitFor(() => expect(program.said()).toContain('UPDATE NOT AVAILABLE'), SOON)
+  await vi.waitFor(() => expect(program.output()).toContain('Version 1.0.1 starts'), SOON)
+  await vi.waitFor(() => expect(program.output()).toContain('UPDATE NOT AVAILABLE'), SOON)
   const restarted = await program.findPage('Test page')
   expect(await restarted.locator('#text').count()).toBe(0)
   expect(await restarted.evaluate('localStorage.kept')).toBe('a draft')

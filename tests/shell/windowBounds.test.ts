@@ -28,21 +28,21 @@ async function start(folder: string, scale?: number) {
   return { ...program, page }
 }
 
-const placeOf = (page: Page) =>
+const boundsOf = (page: Page) =>
   page.evaluate(() => ({ x: screenX, y: screenY, width: outerWidth, height: outerHeight }))
 
 /** Waits until the window manager stops moving and resizing the new window, and the program has stored its bounds. */
-async function placeAtRest({ page, windowState }: Awaited<ReturnType<typeof start>>) {
+async function settledBounds({ page, windowState }: Awaited<ReturnType<typeof start>>) {
   let seen: unknown
   const rest = async () => {
     const before = seen
-    const { width, height, ...corner } = await placeOf(page)
+    const { width, height, ...corner } = await boundsOf(page)
     seen = { width, height, corner, kept: windowState() }
     expect(windowState()).toMatchObject({ width, height })
     expect(seen).toEqual(before)
   }
   await vi.waitFor(rest, { ...SOON, interval: 500 })
-  return placeOf(page)
+  return boundsOf(page)
 }
 
 async function zoom(page: Page, factor: number) {
@@ -68,31 +68,31 @@ test.each([
   const first = await start(folder, scale)
   const [width, height] = size.split('x').map(pixels => Number(pixels) / scale)
   const isWithin = async () => {
-    const place = await placeOf(first.page)
-    expect(Math.min(place.x, place.y)).toBeGreaterThanOrEqual(0)
-    expect(place.x + place.width).toBeLessThanOrEqual(width!)
-    expect(place.y + place.height).toBeLessThanOrEqual(height!)
+    const bounds = await boundsOf(first.page)
+    expect(Math.min(bounds.x, bounds.y)).toBeGreaterThanOrEqual(0)
+    expect(bounds.x + bounds.width).toBeLessThanOrEqual(width!)
+    expect(bounds.y + bounds.height).toBeLessThanOrEqual(height!)
   }
   await vi.waitFor(isWithin, SOON)
   if (factor) await zoom(first.page, factor)
-  const place = await placeAtRest(first)
+  const bounds = await settledBounds(first)
   await first.stop()
   const kept = first.windowState()
 
   const second = await start(folder, scale)
-  await vi.waitFor(async () => expect(await placeOf(second.page)).toEqual(place), SOON)
+  await vi.waitFor(async () => expect(await boundsOf(second.page)).toEqual(bounds), SOON)
   await second.stop()
   expect(second.windowState()).toEqual(kept)
 })
 
 test('the program keeps running if a full disk prevents storing the window bounds', { timeout: 60_000 }, async () => {
   const folder = await prepare({})
-  const { page, said, stop } = await start(folder)
+  const { page, output, stop } = await start(folder)
   symlinkSync('/dev/full', join(folder, 'settings.json.new'))
   const session = await page.context().newCDPSession(page)
   const { windowId } = await session.send('Browser.getWindowForTarget')
   await session.send('Browser.setWindowBounds', { windowId, bounds: { left: 300, top: 200 } })
-  await vi.waitFor(() => expect(said()).toContain('no space left on device'), SOON)
+  await vi.waitFor(() => expect(output()).toContain('no space left on device'), SOON)
   expect(await page.title()).toBe('Test page')
   await stop()
 })
