@@ -7,7 +7,7 @@ import { currentDeviceRecord, retrieveStoredDevice, storeDevice, toDeviceIdentif
 import { hashPassword } from '../identity/password.ts'
 import { currentDevice as device, getRequester, requester, setRequester } from '../identity/requester.ts'
 import { RequesterStorage } from '../identity/requesterStorage.ts'
-import { untilAnswered } from '../requests/lostAnswers.ts'
+import { sendWithRetry } from '../requests/retry.ts'
 import { clearTraces } from '../stores/resetStores.ts'
 import { invalidatedDeviceToken, isStarting } from './phase.ts'
 import { beginSession, initializeApp, isRefusal } from './session.ts'
@@ -128,7 +128,7 @@ export const useAuthStore = defineStore('auth', () => {
 
   async function changePassword(password: string): Promise<void> {
     const change = P.Account.EmailChange.Password(await digest(password))
-    await untilAnswered(() => changeOwnEmail(change))
+    await sendWithRetry(() => changeOwnEmail(change))
   }
   /** Requests an email with a link that deletes the account. The token is empty, since the server creates it. */
   const requestDeletion = async (): Promise<void> => void (await changeOwnEmail(deletionPending('')))

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import type * as P from '#protocol'
-import { tellOfSession } from '../requests/lostAnswers.ts'
+import { settleSessionWaiters } from '../requests/retry.ts'
 
 /** State of the session and its connection. While it is `paused`, the page ignores lost connections. */
 export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'
@@ -21,5 +21,5 @@ export const invalidatedDeviceToken = ref(false)
 export function sessionIsBack() {
   bootError.value = null
   if (connectionPhase.value !== 'paused') connectionPhase.value = 'online'
-  tellOfSession(true)
+  settleSessionWaiters(true)
 }

@@ -16,7 +16,7 @@ import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
 import { hold } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
-import { createOnce, read, untilAnswered } from '../requests/lostAnswers.ts'
+import { createOnce, read, sendWithRetry } from '../requests/retry.ts'
 import { passOn } from './passOn.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
@@ -150,7 +150,7 @@ export const useAccountStore = defineStore('account', () => {
     anew = () => change,
   ): Promise<P.Account.AccountChange> {
     const id = accountId ?? activeAccount.value?.id
-    return untilAnswered(() => send(anew(), id))
+    return sendWithRetry(() => send(anew(), id))
   }
   async function createAccount(name: string, visibility: P.Common.Visibility): Promise<number> {
     const profile = new P.Account.Profile({
@@ -200,7 +200,7 @@ export const useAccountStore = defineStore('account', () => {
     const account = activeAccount.value
     const isDone = () => account !== null && isFriendChangeApplied(account, friendId, change)
     const ask = () => P.AccountChangeFriend(new P.Account.ChangeFriendInput(input))
-    const event = await untilAnswered(ask, isDone)
+    const event = await sendWithRetry(ask, isDone)
     if (event) applyAccountEvent(event)
   }
   async function updateEmail(emailId: AnyId, change: P.Account.EmailChange): Promise<void> {

@@ -12,7 +12,7 @@ import { describeError } from '../util/describeError.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { creatableRequest, entityStore, setAll } from './entityStore.ts'
-import { read } from '../requests/lostAnswers.ts'
+import { read } from '../requests/retry.ts'
 import { resetAt } from './resetStores.ts'
 
 interface UploadOptions {

@@ -4,7 +4,7 @@ import { assertIsQualifiedDevice, Device } from '../model/device.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { entityStore, setAll } from './entityStore.ts'
-import { read, untilAnswered } from '../requests/lostAnswers.ts'
+import { read, sendWithRetry } from '../requests/retry.ts'
 import { resetAt } from './resetStores.ts'
 
 /** The devices on which the user has signed in. */
@@ -14,7 +14,7 @@ export const useDeviceStore = defineStore('device', () => {
   async function changeDevice(id: AnyId, change: P.Auth.DeviceChange): Promise<void> {
     const deviceId = new P.Id.DeviceId(idValue(id))
     const input = new P.Account.ChangeDeviceInput({ change, deviceId, requester: getRequester() })
-    const event = await untilAnswered(() => P.AccountChangeDevice(input))
+    const event = await sendWithRetry(() => P.AccountChangeDevice(input))
     if (event.deviceId && event.change) ops.applyDeviceChange(event.deviceId, event.change)
   }
   async function requestDevices(): Promise<void> {

@@ -6,7 +6,7 @@ import { BoundaryBuilder } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './entityStore.ts'
-import { read } from '../requests/lostAnswers.ts'
+import { read } from '../requests/retry.ts'
 import { resetAt } from './resetStores.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {

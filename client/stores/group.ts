@@ -19,7 +19,7 @@ import { useAccountStore } from './account.ts'
 import { complete, hold } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
-import { createOnce, read, untilAnswered } from '../requests/lostAnswers.ts'
+import { createOnce, read, sendWithRetry } from '../requests/retry.ts'
 import { passOn } from './passOn.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { resetAt } from './resetStores.ts'
@@ -143,7 +143,7 @@ export const useGroupStore = defineStore('group', () => {
     anew = () => change,
     requester: P.Auth.Requester = getRequester(),
   ): Promise<P.Group.GroupChange> {
-    return (await untilAnswered(() => send('Group/updateGroup', anew(), groupId, requester))).change
+    return (await sendWithRetry(() => send('Group/updateGroup', anew(), groupId, requester))).change
   }
   async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
     const memberAccountId = new P.Id.AccountId(idValue(accountId))
@@ -158,7 +158,7 @@ export const useGroupStore = defineStore('group', () => {
       return change.IsOfKind('Role') ? now?.roleId !== roleBefore : !now
     }
     const send = () => P.GroupChangeMember(new P.Group.ChangeMemberInput(input))
-    const event = await untilAnswered(send, isDone)
+    const event = await sendWithRetry(send, isDone)
     if (event) applyGroupChange(event)
   }
 

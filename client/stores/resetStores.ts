@@ -1,5 +1,5 @@
 import { LAST_ROUTE_KEY } from '../navigation/routes.ts'
-import { forgetAnswers } from '../requests/lostAnswers.ts'
+import { cancelRetries } from '../requests/retry.ts'
 import { pageStorage } from '../util/stored.ts'
 
 type UseStore = () => { $reset(): void }
@@ -17,7 +17,7 @@ export function resetAt(occasion: keyof typeof resets, useStore: UseStore) {
 /** Resets the state of the previous session before another one begins. */
 export function resetStores() {
   for (const useStore of resets.newSession) useStore().$reset()
-  forgetAnswers()
+  cancelRetries()
 }
 
 /** Removes the remaining data of a user who has signed out. */

@@ -5,7 +5,7 @@ import { creatorOf, type Owner } from '../../model/owner.ts'
 import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
-import { read } from '../../requests/lostAnswers.ts'
+import { read } from '../../requests/retry.ts'
 
 export function catalogStorePart() {
   const { map: catalogs, ops } = entityStore('Catalog', {

@@ -11,7 +11,7 @@ import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
 import { creatableRequest, entityStore, setAll } from '../entityStore.ts'
 import { useGroupStore } from '../group.ts'
-import { read } from '../../requests/lostAnswers.ts'
+import { read } from '../../requests/retry.ts'
 
 export function libraryStorePart() {
   const { map: libraries, ops } = entityStore('Library', {

@@ -9,7 +9,7 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
 import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
-import { read } from '../../requests/lostAnswers.ts'
+import { read } from '../../requests/retry.ts'
 
 export function walletStorePart() {
   const { map: wallets, ops } = entityStore('Wallet', { check: assertIsQualifiedWallet, model: Wallet, create: 'drop' })

@@ -9,7 +9,7 @@ import { BoundaryBuilder } from '../../requests/boundary.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { useChatStore } from '../chat.ts'
 import { entityStore } from '../entityStore.ts'
-import { read, untilAnswered } from '../../requests/lostAnswers.ts'
+import { read, sendWithRetry } from '../../requests/retry.ts'
 
 const { MessageChange } = P.Chat
 
@@ -94,7 +94,7 @@ export function groupChatStorePart() {
   /** Sends a change of a message. Retries keep the requester, even if another profile is active by then. */
   async function updateMessage(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange): Promise<void> {
     const requester = getRequester()
-    await untilAnswered(() => send(groupId, change, messageId, requester))
+    await sendWithRetry(() => send(groupId, change, messageId, requester))
   }
 
   /** Removes a chat's messages from memory, except unsent ones. */

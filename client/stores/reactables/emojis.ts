@@ -9,7 +9,7 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { isEmoji } from '../../util/text.ts'
 import { useAccountStore } from '../account.ts'
 import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
-import { read } from '../../requests/lostAnswers.ts'
+import { read } from '../../requests/retry.ts'
 
 export const MAX_RECENT_EMOJIS = 32
 

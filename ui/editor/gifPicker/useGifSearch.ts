@@ -2,7 +2,7 @@ import { useDebounceFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import * as P from '#protocol'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
-import { read } from '#client/requests/lostAnswers.ts'
+import { read } from '#client/requests/retry.ts'
 
 /** Searches while the user types, and ignores responses to earlier search texts. */
 export function useGifSearch() {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { nextSession } from '#client/requests/lostAnswers.ts'
+import { waitForSession } from '#client/requests/retry.ts'
 
 /**
  * Remembers the URLs of pictures that failed to load. The placeholder may be missing as well, and the two must not
@@ -9,7 +9,7 @@ export function useFailedPictures() {
   const failedUrls = reactive(new Set<string | null>())
   async function markFailed(url: string | null) {
     failedUrls.add(url)
-    await nextSession()
+    await waitForSession()
     failedUrls.delete(url)
   }
   return { failedUrls, markFailed }

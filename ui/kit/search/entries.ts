@@ -6,7 +6,7 @@ import { getRequester } from '#client/identity/requester.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { ICON_BOOKS, ICON_USER, ICON_USERS } from '../icons/names.ts'
-import { read } from '#client/requests/lostAnswers.ts'
+import { read } from '#client/requests/retry.ts'
 
 export enum EntitySearchType {
   Accounts = 0,

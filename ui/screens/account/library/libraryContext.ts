@@ -1,6 +1,6 @@
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import { isGroup, type Owner } from '#client/model/owner.ts'
-import { untilAnswered } from '#client/requests/lostAnswers.ts'
+import { sendWithRetry } from '#client/requests/retry.ts'
 import { afterInitialization } from '#client/stores/afterInitialization.ts'
 import { useCommerceStore } from '#client/stores/commerce.ts'
 import { useExperienceStore } from '#client/stores/experience.ts'
@@ -62,7 +62,7 @@ function createLibraryContext(creatingEntity: Readonly<Ref<Owner | null>>) {
       if (permissions.canViewLibraries.value) await commerce.ensureEntityLibrary(owner)
     } else if (permissions.canCreateLibraries.value && !provided.has(owner)) {
       provided.add(owner)
-      await untilAnswered(
+      await sendWithRetry(
         () => commerce.createLibrary(owner),
         () => owner.libraryId !== null,
       )

@@ -5,7 +5,7 @@ import { getRequester } from '#client/identity/requester.ts'
 import { useAccountStore } from '#client/stores/account.ts'
 import { filterBySearch } from '#client/util/lists.ts'
 import { useDebouncedQueryLoader } from './useDebouncedQueryLoader.ts'
-import { read } from '#client/requests/lostAnswers.ts'
+import { read } from '#client/requests/retry.ts'
 
 const MOST_RESULTS = 50
 

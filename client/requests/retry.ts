@@ -3,32 +3,32 @@ import { requester } from '../identity/requester.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
 
 /** Maximum number of attempts for a change. */
-const TRIES = 2
+const MAX_ATTEMPTS = 2
 /**
  * Maximum age of a change for a retry, in milliseconds. Later, others may have changed the same data, and the user has
  * to decide again.
  */
-const STALE = 300_000
+const MAX_RETRY_AGE = 300_000
 
 /** Callbacks for the end of an outage; called with false when the session has ended. */
-const waiting = new Set<(isBack: boolean) => void>()
+const sessionWaiters = new Set<(isBack: boolean) => void>()
 /** Whether changes are waiting for a retry. Later changes wait behind them, since an older one would overwrite them. */
 let isOutage = false
-export const nextSession = () => new Promise<boolean>(hear => waiting.add(hear))
-export function tellOfSession(isBack: boolean) {
+export const waitForSession = () => new Promise<boolean>(settle => sessionWaiters.add(settle))
+export function settleSessionWaiters(isBack: boolean) {
   isOutage = false
-  for (const hear of waiting) hear(isBack)
-  waiting.clear()
+  for (const settle of sessionWaiters) settle(isBack)
+  sessionWaiters.clear()
 }
 
 /**
  * Waits until the session is back and the stores are up to date. Throws the given error if it isn't a connection loss,
  * or if the session ends.
  */
-async function outageAfter(failure: unknown) {
+async function waitForRecovery(failure: unknown) {
   if (!isConnectionLoss(failure)) throw failure
   isOutage = true
-  if (!(await nextSession())) throw failure
+  if (!(await waitForSession())) throw failure
 }
 
 /** Makes a read-only call. Repeats it after each connection loss, until the user signs out. */
@@ -39,7 +39,7 @@ export async function read<Input, Output>(call: (input: Input) => Promise<Output
       return await call(input)
     } catch (failure) {
       if (!isConnectionLoss(failure)) throw failure
-      await nextSession()
+      await waitForSession()
       if (isSignedIn && !requester.value) throw failure
     }
   }
@@ -50,22 +50,22 @@ export async function read<Input, Output>(call: (input: Input) => Promise<Output
  * change a second time, pass `isDone`, which checks whether the first attempt was applied; the result is then
  * undefined.
  */
-export async function untilAnswered<T>(send: () => Promise<T>): Promise<T>
-export async function untilAnswered<T>(
+export async function sendWithRetry<T>(send: () => Promise<T>): Promise<T>
+export async function sendWithRetry<T>(
   send: () => Promise<T>,
   isDone: () => boolean | Promise<boolean>,
 ): Promise<T | undefined>
-export async function untilAnswered<T>(send: () => Promise<T>, isDone?: () => boolean | Promise<boolean>) {
-  const begun = Date.now()
-  for (let sent = 0; ;) {
+export async function sendWithRetry<T>(send: () => Promise<T>, isDone?: () => boolean | Promise<boolean>) {
+  const startedAt = Date.now()
+  for (let attempts = 0; ;) {
     try {
       if (isOutage && !isDone) throw CONNECTION_CLOSED
-      sent++
+      attempts++
       return await send()
     } catch (failure) {
-      await outageAfter(failure)
+      await waitForRecovery(failure)
       if (await isDone?.()) return undefined
-      if (sent === TRIES || Date.now() - begun > STALE) throw failure
+      if (attempts === MAX_ATTEMPTS || Date.now() - startedAt > MAX_RETRY_AGE) throw failure
     }
   }
 }
@@ -75,7 +75,7 @@ interface Named {
   readonly name: string
 }
 /** IDs that existed before a creation whose response was lost, keyed by the kind and name of the new entity. */
-const unanswered = new Map<string, Set<number>>()
+const idsBeforeCreation = new Map<string, Set<number>>()
 
 /**
  * Creates an entity only once, even if the user has to try again, and returns its ID. If the response is lost, looks
@@ -88,23 +88,23 @@ export async function createOnce(
   create: () => Promise<number>,
 ): Promise<number> {
   const key = `${kind} ${name}`
-  const before = unanswered.get(key) ?? new Set(Array.from(list(), ({ id }) => id))
-  const find = () => [...list()].find(made => made.name === name && !before.has(made.id))?.id
+  const before = idsBeforeCreation.get(key) ?? new Set(Array.from(list(), ({ id }) => id))
+  const find = () => [...list()].find(created => created.name === name && !before.has(created.id))?.id
   const id =
     find() ??
     (await create().catch(async failure => {
-      await outageAfter(failure)
-      const made = find()
-      if (made !== undefined) return made
-      unanswered.set(key, before)
+      await waitForRecovery(failure)
+      const created = find()
+      if (created !== undefined) return created
+      idsBeforeCreation.set(key, before)
       throw failure
     }))
-  unanswered.delete(key)
+  idsBeforeCreation.delete(key)
   return id
 }
 
 /** Releases all callers that wait for the previous session, before another one begins. */
-export function forgetAnswers() {
-  tellOfSession(false)
-  unanswered.clear()
+export function cancelRetries() {
+  settleSessionWaiters(false)
+  idsBeforeCreation.clear()
 }
