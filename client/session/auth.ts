@@ -8,7 +8,7 @@ import { hashPassword } from '../identity/password.ts'
 import { currentDevice as device, getRequester, requester, setRequester } from '../identity/requester.ts'
 import { RequesterStorage } from '../identity/requesterStorage.ts'
 import { sendWithRetry } from '../requests/retry.ts'
-import { clearTraces } from '../stores/resetStores.ts'
+import { resetAfterSignOut } from '../stores/resetStores.ts'
 import { invalidatedDeviceToken, isStarting } from './phase.ts'
 import { beginSession, initializeApp, isRefusal } from './session.ts'
 import { socketConnection } from './socket.ts'
@@ -16,7 +16,7 @@ import { withDeadline } from '../util/deadline.ts'
 import { isConnectionLoss } from '../util/describeError.ts'
 import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { resetAt } from '../stores/resetStores.ts'
+import { registerReset } from '../stores/resetStores.ts'
 
 /** Time limit for signing in or up, in milliseconds. */
 export const AUTH_DEADLINE = 10_000
@@ -115,7 +115,7 @@ export const useAuthStore = defineStore('auth', () => {
     invalidateCredentials()
     socketConnection.stop()
     await initializeApp(null)
-    clearTraces()
+    resetAfterSignOut()
     await getRouter().push('/signIn')
   }
 
@@ -184,7 +184,7 @@ export const useAuthStore = defineStore('auth', () => {
   }
 })
 
-resetAt('newSession', useAuthStore)
+registerReset('newSession', useAuthStore)
 
 const digest = async (password: string) => new P.Auth.Password(await hashPassword(password))
 

@@ -66,7 +66,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
     const user = users?.values.find(({ id }) => id && account.userId && idValue(id) === idValue(account.userId))
     accounts.setAccount(account, user ?? null)
   }
-  accounts.keepOnlyAccounts(accountMap.keys())
+  accounts.retainAccounts(accountMap.keys())
   useCommerceStore().refresh().catch(logError)
   useDeviceStore().refresh().catch(logError)
   if (device) {
@@ -81,7 +81,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   if (baseline.myFeatures) features.setMyFeatures(baseline.myFeatures)
   features.restoreSwitchedFeatures()
   if (baseline.profiles) accounts.setProfiles(baseline.profiles)
-  if (baseline.online) accounts.setOnlyOnline(baseline.online)
+  if (baseline.online) accounts.replaceOnlineAccounts(baseline.online)
   each(baseline.reactables?.values, reactables.setReactables)
   for (const [accountId, unread] of baseline.unreadNotifications ?? [])
     useNotificationStore().setOnlyUnread(accountId, unread.values)

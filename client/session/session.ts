@@ -5,7 +5,7 @@ import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
 import { getRouter } from '../navigation/router.ts'
 import { imageLoader } from '../requests/imageLoader.ts'
 import { releaseQueue } from '../stores/afterInitialization.ts'
-import { clearTraces, resetStores } from '../stores/resetStores.ts'
+import { resetAfterSignOut, resetStores } from '../stores/resetStores.ts'
 import { useSplashscreenStore } from '../stores/splashscreen.ts'
 import { UNEXPECTED_ERROR } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
@@ -70,7 +70,7 @@ async function enter(asked: P.Auth.Requester): Promise<boolean> {
     if (requester.value?.token !== asked.token) return true
     setRequester(null)
     resetStores()
-    clearTraces()
+    resetAfterSignOut()
     invalidatedDeviceToken.value = true
     leaveFor('/signIn')
   } finally {

@@ -18,7 +18,7 @@ it('shows who is online, whether the profile or the online status arrives first'
   meet(2)
   meet(3)
   expect(online()).toEqual([1, 2])
-  accounts.setOnlyOnline(ids(2, 3))
+  accounts.replaceOnlineAccounts(ids(2, 3))
   expect(online()).toEqual([2, 3])
   hear(3, false)
   meet(3)
@@ -40,7 +40,7 @@ it("updates stored profiles from search results, but keeps the user's own pictur
     [3, 'New'],
   ] as const)
     found.add(new P.Id.AccountId(id), named(name))
-  expect(accounts.foundProfiles(found).map(({ name }) => name)).toEqual(['Me', 'After', 'New'])
+  expect(accounts.profilesFromSearch(found).map(({ name }) => name)).toEqual(['Me', 'After', 'New'])
   expect(accounts.getProfile(2)!.name).toBe('After')
   expect(accounts.getProfile(me.id)!.profilePicture.isPending).toBe(true)
 })

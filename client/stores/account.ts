@@ -14,12 +14,12 @@ import { dateOf, toSecondClock } from '../util/dates.ts'
 import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue, idValues } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
-import { hold } from './entityStore.ts'
+import { upsertModel } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { createOnce, read, sendWithRetry } from '../requests/retry.ts'
-import { passOn } from './passOn.ts'
+import { changeListeners } from './changeListeners.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 const { AccountChange, GroupListChange, ProfileChange } = P.Account
 const accountIdOf = (id: AnyId) => new P.Id.AccountId(idValue(id))
@@ -47,15 +47,15 @@ export const useAccountStore = defineStore('account', () => {
   function setAccount(record: P.Account.Account, user: P.User.User | null): Account {
     assertIsQualifiedAccount(record)
     const id = record.id.value
-    const account = hold(accounts, new Account(record, user))
+    const account = upsertModel(accounts, new Account(record, user))
     myAccountIds.add(id)
     if (record.profile) setProfile(id, record.profile)
     return account
   }
   /** Removes all accounts but the given ones, since they may have been deleted while the client was offline. */
-  function keepOnlyAccounts(ids: Iterable<P.Id.AccountId>): void {
-    const left = new Set(Array.from(ids, idValue))
-    for (const id of accounts.keys()) if (!left.has(id)) accounts.delete(id)
+  function retainAccounts(ids: Iterable<P.Id.AccountId>): void {
+    const retained = new Set(Array.from(ids, idValue))
+    for (const id of accounts.keys()) if (!retained.has(id)) accounts.delete(id)
   }
   function readProfile(id: number, record: P.Account.Profile): AccountProfile {
     const profile = new AccountProfile(id, record)
@@ -63,7 +63,7 @@ export const useAccountStore = defineStore('account', () => {
     return profile
   }
   const setProfile = (accountId: AnyId, record: P.Account.Profile): AccountProfile =>
-    hold(profiles, readProfile(idValue(accountId), record))
+    upsertModel(profiles, readProfile(idValue(accountId), record))
   /** Stores profiles, often thousands at once, and creates each model only on its first use. */
   function setProfiles(records: P.Account.Profiles): void {
     for (const [{ value: id }, record] of records)
@@ -79,7 +79,7 @@ export const useAccountStore = defineStore('account', () => {
     applyOnlineChange(accountId, false)
   }
   /** Marks only the given accounts as online, since others may have left while the client was offline. */
-  function setOnlyOnline(ids: P.Id.AccountIds): void {
+  function replaceOnlineAccounts(ids: P.Id.AccountIds): void {
     const present = new Set(idValues(ids))
     for (const id of onlineIds) if (!present.has(id)) setOffline(id)
     for (const id of present) setOnline(id)
@@ -102,12 +102,12 @@ export const useAccountStore = defineStore('account', () => {
         change.value.change.is === 'Accepted' &&
         change.value.friendId.IsOfKind('AccountId')
       )
-        meetFriend(account, change.value.friendId.value, dateOf(created) ?? new Date())
+        storeFriendship(account, change.value.friendId.value, dateOf(created) ?? new Date())
     }
-    for (const take of passOn.account) take(accountId, change)
+    for (const listener of changeListeners.account) listener(accountId, change)
   }
   /** Stores the start of a friendship, which the change itself lacks, and loads the friend's profile. */
-  function meetFriend(account: Account | null, friendId: P.Id.AccountId, since: Date) {
+  function storeFriendship(account: Account | null, friendId: P.Id.AccountId, since: Date) {
     account?.friends.set(friendId.value, since)
     // The server returns more of a profile to friends.
     fetchProfile(friendId.value).catch(logError)
@@ -141,16 +141,16 @@ export const useAccountStore = defineStore('account', () => {
     return event.change
   }
   /**
-   * Sends a change, and retries it after an outage. `anew` builds the change for each attempt, since other devices may
-   * have changed the account in the meantime.
+   * Sends a change, and retries it after an outage. `buildChange` builds the change for each attempt, since other
+   * devices may have changed the account in the meantime.
    */
   function updateAccount(
     change: P.Account.AccountChange,
     accountId?: AnyId | null,
-    anew = () => change,
+    buildChange = () => change,
   ): Promise<P.Account.AccountChange> {
     const id = accountId ?? activeAccount.value?.id
-    return sendWithRetry(() => send(anew(), id))
+    return sendWithRetry(() => send(buildChange(), id))
   }
   async function createAccount(name: string, visibility: P.Common.Visibility): Promise<number> {
     const profile = new P.Account.Profile({
@@ -214,7 +214,7 @@ export const useAccountStore = defineStore('account', () => {
   /**
    * Returns models for search results. Updates stored profiles, since the server doesn't send the changes of strangers.
    */
-  const foundProfiles = (found: P.Account.Profiles): AccountProfile[] =>
+  const profilesFromSearch = (found: P.Account.Profiles): AccountProfile[] =>
     Array.from(found, ([id, record]) => {
       const held = getProfile(id)
       // The user's own profiles are up to date, and may show a picture that is still uploading.
@@ -241,7 +241,7 @@ export const useAccountStore = defineStore('account', () => {
   const requestProfile = (id: AnyId): Promise<AccountProfile | null> =>
     afterInitialization(() => getProfile(id) ?? fetchProfile(idValue(id)))
   /** Reloads a stored profile, since the server doesn't send the changes of strangers. */
-  async function renewProfile(id: AnyId): Promise<void> {
+  async function refreshProfile(id: AnyId): Promise<void> {
     if (getProfile(id) && !isOneOfMyAccounts(id)) await fetchProfile(idValue(id))
   }
 
@@ -278,12 +278,12 @@ export const useAccountStore = defineStore('account', () => {
     isMyActiveAccount,
     isOneOfMyAccounts,
     setAccount,
-    keepOnlyAccounts,
+    retainAccounts,
     setProfile,
     setProfiles,
     setOnline,
     setOffline,
-    setOnlyOnline,
+    replaceOnlineAccounts,
     applyOnlineChange,
     applyAccountEvent,
     applyEmailChange,
@@ -296,11 +296,11 @@ export const useAccountStore = defineStore('account', () => {
     updateFriendship,
     updateEmail,
     requestOneTimeCode,
-    foundProfiles,
+    profilesFromSearch,
     searchProfiles,
     requestAccount,
     requestProfile,
-    renewProfile,
+    refreshProfile,
     selectProfile,
     updateCover,
     updateProfilePicture,
@@ -308,4 +308,4 @@ export const useAccountStore = defineStore('account', () => {
   }
 })
 
-resetAt('newSession', useAccountStore)
+registerReset('newSession', useAccountStore)

@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import type { RouteLocationRaw } from 'vue-router'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 export interface AlertEntry {
   type: 'danger' | 'info'
@@ -68,4 +68,4 @@ export const useAlertStore = defineStore('alert', () => {
   }
 })
 
-resetAt('newSession', useAlertStore)
+registerReset('newSession', useAlertStore)

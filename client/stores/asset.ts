@@ -13,7 +13,7 @@ import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { creatableRequest, entityStore, setAll } from './entityStore.ts'
 import { read } from '../requests/retry.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 interface UploadOptions {
   /** Image sizes to provide in addition to the default size. */
@@ -85,4 +85,4 @@ export const useAssetStore = defineStore('asset', () => {
   return { assets, uploading, ...ops, changeAsset, requestAssets, requestMyAssets, uploadAsset, $reset }
 })
 
-resetAt('newSession', useAssetStore)
+registerReset('newSession', useAssetStore)

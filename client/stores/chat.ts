@@ -8,7 +8,7 @@ import { describeError } from '../util/describeError.ts'
 import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
 import { useStoredValue } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 import { forgetUnsent, storeUnsent, takeUpUnsent } from './unsentMessages.ts'
 
 /** Resolves when the server has accepted the message. */
@@ -156,4 +156,4 @@ export const useChatStore = defineStore('chat', () => {
   }
 })
 
-resetAt('newSession', useChatStore)
+registerReset('newSession', useChatStore)

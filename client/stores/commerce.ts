@@ -14,8 +14,8 @@ import { productStorePart } from './commerce/products.ts'
 import { walletStorePart } from './commerce/wallets.ts'
 import { setAll } from './entityStore.ts'
 import { useExperienceStore } from './experience.ts'
-import { passOn } from './passOn.ts'
-import { resetAt } from './resetStores.ts'
+import { changeListeners } from './changeListeners.ts'
+import { registerReset } from './resetStores.ts'
 
 interface NewOrder {
   /** The buyer. */
@@ -109,8 +109,8 @@ export const useCommerceStore = defineStore('commerce', () => {
   }
 })
 
-resetAt('newSession', useCommerceStore)
-passOn.group.add((_, change) => {
+registerReset('newSession', useCommerceStore)
+changeListeners.group.add((_, change) => {
   if (!change.IsOfKind('Library')) return
   const { libraryId, change: libraryChange } = change.value
   if (libraryId && libraryChange) useCommerceStore().applyLibraryChange(libraryId, libraryChange)

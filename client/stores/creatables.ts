@@ -5,7 +5,7 @@ import { useAssetStore } from './asset.ts'
 import { useCommerceStore } from './commerce.ts'
 import { useExperienceStore } from './experience.ts'
 import { useGalleryStore } from './gallery.ts'
-import { passOn } from './passOn.ts'
+import { changeListeners } from './changeListeners.ts'
 import { useReactablesStore } from './reactables.ts'
 
 /** Store operation that applies the changes of each kind. */
@@ -35,9 +35,9 @@ export const useCreatablesStore = defineStore('creatables', () => {
   return { applyCreatableEvent }
 })
 
-passOn.account.add((_, change) => {
+changeListeners.account.add((_, change) => {
   if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
 })
-passOn.group.add((_, change) => {
+changeListeners.group.add((_, change) => {
   if (change.IsOfKind('Creatable')) useCreatablesStore().applyCreatableEvent(change.value)
 })

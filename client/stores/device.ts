@@ -5,7 +5,7 @@ import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { entityStore, setAll } from './entityStore.ts'
 import { read, sendWithRetry } from '../requests/retry.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 /** The devices on which the user has signed in. */
 export const useDeviceStore = defineStore('device', () => {
@@ -32,4 +32,4 @@ export const useDeviceStore = defineStore('device', () => {
   return { devices, ...ops, changeDevice, requestDevices, refresh, $reset }
 })
 
-resetAt('newSession', useDeviceStore)
+registerReset('newSession', useDeviceStore)

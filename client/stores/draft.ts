@@ -7,7 +7,7 @@ import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import { logError } from '../util/errors.ts'
 import { useAccountStore } from './account.ts'
 import { rescueDrafts } from './rescuedDrafts.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 import * as disk from './storedDrafts.ts'
 
 interface Draft {
@@ -138,4 +138,4 @@ export const useDraftStore = defineStore('draft', () => {
   return { getDraft, setDraft, getKeys, storeChanged, onKeep, keepAll, takeUp, $reset }
 })
 
-resetAt('leaving', useDraftStore)
+registerReset('signOut', useDraftStore)

@@ -39,7 +39,7 @@ export function entityStore<S extends string, R, M extends Model<any>>(
   const get = (id: AnyId) => map.get(idValue(id)) ?? null
   function set(record: R) {
     check(record)
-    return hold(map, new model(record))
+    return upsertModel(map, new model(record))
   }
   function apply(id: AnyId, change: Change) {
     if (change.is === 'Create' && create === 'store') set(change.value as R)
@@ -51,15 +51,15 @@ export function entityStore<S extends string, R, M extends Model<any>>(
 /**
  * Stores a model. If the map has one with the same ID, updates that one in place, since components may be showing it.
  */
-export function hold<M extends { readonly id: number }>(map: Map<number, M>, read: M): M {
-  const held = map.get(read.id)
-  if (held) return updateInPlace(held, read)
-  map.set(read.id, read)
-  return map.get(read.id)!
+export function upsertModel<M extends { readonly id: number }>(map: Map<number, M>, model: M): M {
+  const existing = map.get(model.id)
+  if (existing) return updateInPlace(existing, model)
+  map.set(model.id, model)
+  return map.get(model.id)!
 }
 
 /** Returns the ID and the change of an event, or throws an error with the location if either is missing. */
-export function complete<E extends { change?: unknown }, F extends keyof E>(
+export function requireIdAndChange<E extends { change?: unknown }, F extends keyof E>(
   event: E,
   idField: F,
   location: string,
@@ -88,15 +88,15 @@ export const creatableRequest = (boundary: P.Data.Boundary, owner?: Owner) =>
   new P.Auth.CreatableRequest({ boundary, creator: owner && creatorOf(owner), requester: getRequester() })
 
 /** Returns the stored entities, followed by the missing ones, which it requests. */
-export async function heldAndRequested<M>(
+export async function getOrRequest<M>(
   ids: Iterable<AnyId>,
   get: (id: AnyId) => M | null,
   request: (missing: AnyId[]) => Promise<M[]>,
 ): Promise<M[]> {
   const wanted = [...ids]
-  const held = filterMap(wanted, get)
+  const stored = filterMap(wanted, get)
   const missing = wanted.filter(id => !get(id))
-  return missing.length ? [...held, ...(await request(missing))] : held
+  return missing.length ? [...stored, ...(await request(missing))] : stored
 }
 
 type Requests<S extends string, M> = Record<`request${S}` | `ensure${S}`, (ids: Iterable<AnyId>) => Promise<M[]>>

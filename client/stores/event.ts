@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { reactive } from 'vue'
 import type * as P from '#protocol'
 import { Counter } from '../util/counter.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 export interface EventLogEntry {
   event: P.Aggregate.BootEvent
@@ -35,4 +35,4 @@ export const useEventStore = defineStore('event', () => {
   return { events, storeEvent, getEvents, updateEventNotificationData, $reset }
 })
 
-resetAt('leaving', useEventStore)
+registerReset('signOut', useEventStore)

@@ -10,12 +10,12 @@ import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
-import { complete, creatableRequest, entityRequests, entityStore } from './entityStore.ts'
+import { creatableRequest, entityRequests, entityStore, requireIdAndChange } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { read } from '../requests/retry.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
 import { useRouteStore } from './route.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 interface NewExperience {
   accentColor?: P.Rgb.Color
@@ -72,7 +72,7 @@ export const useExperienceStore = defineStore('experience', () => {
   async function send(id: AnyId, change: P.Creation.CreationChange, location: string) {
     const creationId = new P.Id.CreationId(idValue(id))
     const input = new P.Creation.ChangeCreationInput({ change, creationId, requester: getRequester() })
-    const changed = complete(await P.CreationChangeCreation(input), 'creationId', location)
+    const changed = requireIdAndChange(await P.CreationChangeCreation(input), 'creationId', location)
     ops.applyExperienceChange(changed.id, changed.change)
     return changed.id.value
   }
@@ -113,4 +113,4 @@ export const useExperienceStore = defineStore('experience', () => {
   }
 })
 
-resetAt('newSession', useExperienceStore)
+registerReset('newSession', useExperienceStore)

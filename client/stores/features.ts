@@ -4,7 +4,7 @@ import type * as P from '#protocol'
 import { LocatedError, UserFacingError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pageStorage } from '../util/stored.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 /** ID of the feature that makes accent colors neutral. */
 export const NEUTRAL_ACCENT_FEATURE_ID = 7
@@ -70,4 +70,4 @@ export const useFeaturesStore = defineStore('features', () => {
   }
 })
 
-resetAt('leaving', useFeaturesStore)
+registerReset('signOut', useFeaturesStore)

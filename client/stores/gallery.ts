@@ -5,9 +5,9 @@ import { creatorOf, type Owner } from '../model/owner.ts'
 import { BoundaryBuilder } from '../requests/boundary.ts'
 import { getRequester } from '../identity/requester.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './entityStore.ts'
+import { creatableRequest, entityStore, getOrRequest, requireIdAndChange, setAll } from './entityStore.ts'
 import { read } from '../requests/retry.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 export const useGalleryStore = defineStore('gallery', () => {
   const { map: galleries, ops } = entityStore('Gallery', {
@@ -24,7 +24,7 @@ export const useGalleryStore = defineStore('gallery', () => {
         requester: getRequester(),
       }),
     )
-    const changed = complete(event, 'galleryId', 'Gallery/changeGallery', 'Event lacks required data.')
+    const changed = requireIdAndChange(event, 'galleryId', 'Gallery/changeGallery', 'Event lacks required data.')
     ops.applyGalleryChange(changed.id, changed.change)
     return changed.id.value
   }
@@ -46,10 +46,10 @@ export const useGalleryStore = defineStore('gallery', () => {
     return setAll(values, ops.setGallery)
   }
   const ensureGalleries = (owner: Owner, ids: Iterable<AnyId>): Promise<Gallery[]> =>
-    heldAndRequested(ids, ops.getGallery, missing => requestGalleries(owner, missing))
+    getOrRequest(ids, ops.getGallery, missing => requestGalleries(owner, missing))
 
   const $reset = () => galleries.clear()
   return { galleries, ...ops, changeGallery, createGallery, ensureGalleries, requestGalleries, $reset }
 })
 
-resetAt('leaving', useGalleryStore)
+registerReset('signOut', useGalleryStore)

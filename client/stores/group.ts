@@ -16,13 +16,13 @@ import { LocatedError, logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { filterMap, pick } from '../util/lists.ts'
 import { useAccountStore } from './account.ts'
-import { complete, hold } from './entityStore.ts'
+import { requireIdAndChange, upsertModel } from './entityStore.ts'
 import { descriptionOf } from '../requests/description.ts'
 import { groupChatStorePart, groupIdOf } from './group/chat.ts'
 import { createOnce, read, sendWithRetry } from '../requests/retry.ts'
-import { passOn } from './passOn.ts'
+import { changeListeners } from './changeListeners.ts'
 import { pendingPictureUploads } from './pictureUploads.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 const { GroupChange, ProfileChange, RoleChange } = P.Group
 
@@ -49,7 +49,7 @@ export const useGroupStore = defineStore('group', () => {
 
   function setGroup(record: P.Group.Group): Group {
     assertIsQualifiedGroup(record)
-    const group = hold(groups, new Group(record))
+    const group = upsertModel(groups, new Group(record))
     setGroupProfile(record.id, record.profile)
     return group
   }
@@ -58,7 +58,7 @@ export const useGroupStore = defineStore('group', () => {
     const { cover, profilePicture } = profile
     if (profilePicture.hasPicture()) imageLoader.loadImage(profilePicture.getSource(PROFILE_PICTURE_SIZE))
     if (cover.hasPicture()) imageLoader.loadImage(filterMap(COVER_SIZES, size => cover.getSource(size)))
-    return hold(groupProfiles, profile)
+    return upsertModel(groupProfiles, profile)
   }
 
   /**
@@ -90,7 +90,7 @@ export const useGroupStore = defineStore('group', () => {
       Member({ accountId, change: { is } }) {
         follow()
         // The server returns more of a profile to fellow members than to invited users.
-        if (is === 'Accepted') useAccountStore().renewProfile(accountId).catch(logError)
+        if (is === 'Accepted') useAccountStore().refreshProfile(accountId).catch(logError)
       },
       Role: follow,
       Chat(event) {
@@ -102,7 +102,7 @@ export const useGroupStore = defineStore('group', () => {
       Creatable() {},
       Post() {},
     })
-    for (const take of passOn.group) take(groupId, change)
+    for (const listener of changeListeners.group) listener(groupId, change)
   }
 
   /** Sends a change, and applies the event that the server returns. */
@@ -114,7 +114,7 @@ export const useGroupStore = defineStore('group', () => {
   ) {
     const input = { groupId: groupId === undefined ? undefined : groupIdOf(groupId), change, requester }
     const event = await P.GroupChangeGroup(new P.Group.ChangeGroupInput(input))
-    const reply = complete(event, 'groupId', location)
+    const reply = requireIdAndChange(event, 'groupId', location)
     applyGroupChange(event)
     return reply
   }
@@ -134,16 +134,16 @@ export const useGroupStore = defineStore('group', () => {
     return id
   }
   /**
-   * Sends a change, and retries it after an outage. `anew` builds the change for each attempt, since others may have
-   * changed the group in the meantime. Retries keep the requester, even if another profile is active by then.
+   * Sends a change, and retries it after an outage. `buildChange` builds the change for each attempt, since others may
+   * have changed the group in the meantime. Retries keep the requester, even if another profile is active by then.
    */
   async function updateGroup(
     groupId: AnyId,
     change: P.Group.GroupChange,
-    anew = () => change,
+    buildChange = () => change,
     requester: P.Auth.Requester = getRequester(),
   ): Promise<P.Group.GroupChange> {
-    return (await sendWithRetry(() => send('Group/updateGroup', anew(), groupId, requester))).change
+    return (await sendWithRetry(() => send('Group/updateGroup', buildChange(), groupId, requester))).change
   }
   async function updateMember(accountId: AnyId, groupId: AnyId, change: P.Group.MemberChange): Promise<void> {
     const memberAccountId = new P.Id.AccountId(idValue(accountId))
@@ -259,8 +259,8 @@ export const useGroupStore = defineStore('group', () => {
   }
 })
 
-resetAt('newSession', useGroupStore)
-passOn.account.add((_, change) => {
+registerReset('newSession', useGroupStore)
+changeListeners.account.add((_, change) => {
   if (!change.IsOfKind('Groups') || change.value.change.is === 'Remove') return
   const { getGroup, requestGroup } = useGroupStore()
   if (!getGroup(change.value.groupId)) requestGroup(change.value.groupId).catch(logError)

@@ -20,10 +20,10 @@ import { type Attention, attentionFor } from './notification/attention.ts'
 import { atNextSign, isPageHidden } from './notification/onlooker.ts'
 import { isOutdated, openQuestions } from './notification/outdated.ts'
 import { collectReceipts } from './notification/receipts.ts'
-import { passOn } from './passOn.ts'
+import { changeListeners } from './changeListeners.ts'
 import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 function playSound() {
   try {
@@ -278,12 +278,12 @@ export const useNotificationStore = defineStore('notification', () => {
   }
 })
 
-resetAt('newSession', useNotificationStore)
-passOn.account.add((accountId, change) => {
+registerReset('newSession', useNotificationStore)
+changeListeners.account.add((accountId, change) => {
   if (!change.IsOfKind('UnreadNotificationIds') || change.value.is !== 'Remove') return
   for (const id of change.value.value) useNotificationStore().markAsReadLocally(accountId, id)
 })
-passOn.group.add((groupId, change) => {
+changeListeners.group.add((groupId, change) => {
   const deletedId = change.IsOfKind('Chat') && deletedMessageId(change.value)
   if (deletedId) useNotificationStore().withdrawMessage(groupId, deletedId)
 })

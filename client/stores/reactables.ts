@@ -8,11 +8,11 @@ import { getRequester } from '../identity/requester.ts'
 import { LocatedError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
 import { pick } from '../util/lists.ts'
-import { complete, creatableRequest, entityStore, heldAndRequested, setAll } from './entityStore.ts'
+import { creatableRequest, entityStore, getOrRequest, requireIdAndChange, setAll } from './entityStore.ts'
 import { read } from '../requests/retry.ts'
 import { emojiStorePart } from './reactables/emojis.ts'
 import { STANDARD_REACTABLES_IDS } from './reactables/standard.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 /** Returns one set for an ID, or an array of sets for an array of IDs. */
 interface ReactablesRequest {
@@ -39,7 +39,7 @@ export const useReactablesStore = defineStore('reactables', () => {
   async function send(id: AnyId, change: P.Reaction.ReactablesChange, location: string) {
     const reactablesId = new P.Id.ReactablesId(idValue(id))
     const input = new P.Reaction.ChangeReactablesInput({ change, reactablesId, requester: getRequester() })
-    return complete(await P.ReactionChangeReactables(input), 'reactablesId', location)
+    return requireIdAndChange(await P.ReactionChangeReactables(input), 'reactablesId', location)
   }
   async function changeReactables(id: AnyId, change: P.Reaction.ReactablesChange): Promise<void> {
     const changed = await send(id, change, 'Reactables/chagneReactables')
@@ -76,7 +76,7 @@ export const useReactablesStore = defineStore('reactables', () => {
     if (!found) throw new LocatedError('Reactables/requestReactables', 'No reactables returned.')
     return found
   }
-  const ensureMany = (ids: AnyId[]) => heldAndRequested(ids, ops.getReactables, requestMany)
+  const ensureMany = (ids: AnyId[]) => getOrRequest(ids, ops.getReactables, requestMany)
   const requestReactables = oneOrMany(requestOne, requestMany)
   const ensureReactables = oneOrMany(async id => ops.getReactables(id) ?? requestOne(id), ensureMany)
   async function ensureReactablesAndEmojis(ids: AnyId | AnyId[]): Promise<void> {
@@ -105,4 +105,4 @@ export const useReactablesStore = defineStore('reactables', () => {
   }
 })
 
-resetAt('newSession', useReactablesStore)
+registerReset('newSession', useReactablesStore)

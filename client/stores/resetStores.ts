@@ -4,13 +4,13 @@ import { pageStorage } from '../util/stored.ts'
 
 type UseStore = () => { $reset(): void }
 /** Stores to reset before every session, or only when the user signs out. */
-const resets = { newSession: new Set<UseStore>(), leaving: new Set<UseStore>() }
+const resets = { newSession: new Set<UseStore>(), signOut: new Set<UseStore>() }
 
 /**
  * Registers a store for a reset. Stores do this where they are defined. State of the page, such as its route, is never
  * reset.
  */
-export function resetAt(occasion: keyof typeof resets, useStore: UseStore) {
+export function registerReset(occasion: keyof typeof resets, useStore: UseStore) {
   resets[occasion].add(useStore)
 }
 
@@ -21,7 +21,7 @@ export function resetStores() {
 }
 
 /** Removes the remaining data of a user who has signed out. */
-export function clearTraces() {
-  for (const useStore of resets.leaving) useStore().$reset()
+export function resetAfterSignOut() {
+  for (const useStore of resets.signOut) useStore().$reset()
   pageStorage.remove(LAST_ROUTE_KEY)
 }

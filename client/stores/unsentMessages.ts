@@ -5,7 +5,7 @@ import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import type { PendingMessage, PendingMessageFields, SendFailure } from '../model/chat/pending.ts'
 import { openDatabase, runInTransaction } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
-import { resetAt } from './resetStores.ts'
+import { registerReset } from './resetStores.ts'
 
 /** A message that was sent, but not confirmed by the server. */
 interface UnsentMessage extends Session {
@@ -102,4 +102,4 @@ export async function takeUpUnsent(chat: string, take: (message: PendingMessageF
 async function forgetSession({ emailId, deviceId }: Session) {
   for (const message of await readOf(emailId)) if (message.deviceId <= deviceId) void forgetUnsent(message.key)
 }
-resetAt('leaving', () => ({ $reset: () => session && void forgetSession(session).catch(logError) }))
+registerReset('signOut', () => ({ $reset: () => session && void forgetSession(session).catch(logError) }))

@@ -4,7 +4,7 @@ import { assertIsQualifiedCatalog, Catalog } from '../../model/creatables/catalo
 import { creatorOf, type Owner } from '../../model/owner.ts'
 import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
+import { creatableRequest, entityRequests, entityStore, requireIdAndChange } from '../entityStore.ts'
 import { read } from '../../requests/retry.ts'
 
 export function catalogStorePart() {
@@ -36,7 +36,7 @@ export function catalogStorePart() {
       visibility,
     })
     const event = await send(0, P.Commerce.CatalogChange.Create(record))
-    const { id, change } = complete(event, 'catalogId', 'Commerce/createCatalog')
+    const { id, change } = requireIdAndChange(event, 'catalogId', 'Commerce/createCatalog')
     ops.applyCatalogChange(id, change)
     return id.value
   }

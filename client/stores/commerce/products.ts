@@ -6,7 +6,7 @@ import { assertIsQualifiedProduct, Product } from '../../model/creatables/produc
 import { creatorOf, type Owner } from '../../model/owner.ts'
 import { descriptionOf } from '../../requests/description.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
-import { complete, creatableRequest, entityRequests, entityStore } from '../entityStore.ts'
+import { creatableRequest, entityRequests, entityStore, requireIdAndChange } from '../entityStore.ts'
 import { read } from '../../requests/retry.ts'
 
 interface NewProduct {
@@ -60,7 +60,7 @@ export function productStorePart() {
       visibility,
     })
     const event = await send(0, P.Product.ProductChange.Create(record))
-    const { id, change } = complete(event, 'productId', 'Commerce/createProduct')
+    const { id, change } = requireIdAndChange(event, 'productId', 'Commerce/createProduct')
     ops.applyProductChange(id, change)
     return id.value
   }

@@ -8,7 +8,7 @@ import { LocatedError, logError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
 import { useAccountStore } from '../account.ts'
-import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
+import { creatableRequest, entityStore, requireIdAndChange, setAll } from '../entityStore.ts'
 import { read } from '../../requests/retry.ts'
 
 export function walletStorePart() {
@@ -20,7 +20,12 @@ export function walletStorePart() {
     const walletId = new P.Id.WalletId(idValue(id))
     const input = new P.Commerce.ChangeWalletInput({ change, requester: getRequester(), walletId })
     const event = await P.CommerceChangeWallet(input)
-    const changed = complete(event, 'walletId', 'Wallet/changeWallet', 'Returned event is missing expected data.')
+    const changed = requireIdAndChange(
+      event,
+      'walletId',
+      'Wallet/changeWallet',
+      'Returned event is missing expected data.',
+    )
     ops.applyWalletChange(changed.id, changed.change)
     return event
   }

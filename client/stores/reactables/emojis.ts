@@ -8,7 +8,7 @@ import { LocatedError } from '../../util/errors.ts'
 import { type AnyId, idValue } from '../../util/ids.ts'
 import { isEmoji } from '../../util/text.ts'
 import { useAccountStore } from '../account.ts'
-import { complete, creatableRequest, entityStore, setAll } from '../entityStore.ts'
+import { creatableRequest, entityStore, requireIdAndChange, setAll } from '../entityStore.ts'
 import { read } from '../../requests/retry.ts'
 
 export const MAX_RECENT_EMOJIS = 32
@@ -34,7 +34,7 @@ export function emojiStorePart() {
     const emojiId = new P.Id.EmojiId(idValue(id))
     const input = new P.Emoji.ChangeEmojiInput({ change, emojiId, requester: getRequester() })
     const event = await P.EmojiChangeEmoji(input)
-    const changed = complete(event, 'emojiId', 'Reactables/changeEmoji')
+    const changed = requireIdAndChange(event, 'emojiId', 'Reactables/changeEmoji')
     ops.applyEmojiChange(changed.id, changed.change)
     return event
   }

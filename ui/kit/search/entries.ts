@@ -40,7 +40,7 @@ async function loadProfiles() {
   const input = { boundary: BoundaryBuilder.All(), profileSearch, requester: getRequester() }
   const found = await read(P.AccountSearchProfiles, new P.Account.SearchProfilesInput(input))
   return useAccountStore()
-    .foundProfiles(found)
+    .profilesFromSearch(found)
     .map(profile => entry(ICON_USER, profile))
 }
 async function loadCatalogs() {

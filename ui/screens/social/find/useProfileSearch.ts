@@ -18,7 +18,7 @@ async function searchProfiles(text: string) {
       requester: getRequester(),
     }),
   )
-  return filterBySearch(useAccountStore().foundProfiles(found), text, ({ name }) => name).sort((a, b) =>
+  return filterBySearch(useAccountStore().profilesFromSearch(found), text, ({ name }) => name).sort((a, b) =>
     a.name.localeCompare(b.name),
   )
 }
