@@ -84,7 +84,7 @@ export function applyBaseline(baseline: P.Aggregate.Baseline) {
   if (baseline.online) accounts.replaceOnlineAccounts(baseline.online)
   each(baseline.reactables?.values, reactables.setReactables)
   for (const [accountId, unread] of baseline.unreadNotifications ?? [])
-    useNotificationStore().setOnlyUnread(accountId, unread.values)
+    useNotificationStore().replaceUnread(accountId, unread.values)
   reactables.ensureStandardLibrary().catch(logError)
 }
 

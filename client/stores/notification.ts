@@ -16,10 +16,10 @@ import { useAccountStore } from './account.ts'
 import { setAll } from './entityStore.ts'
 import { useDockStore } from './dock.ts'
 import { read } from '../requests/retry.ts'
-import { type Attention, attentionFor } from './notification/attention.ts'
-import { atNextSign, isPageHidden } from './notification/onlooker.ts'
-import { isOutdated, openQuestions } from './notification/outdated.ts'
-import { collectReceipts } from './notification/receipts.ts'
+import { getSubjectVisibility, type SubjectVisibility } from './notification/subjectVisibility.ts'
+import { isPageHidden, onNextUserActivity } from './notification/userActivity.ts'
+import { isOutdated, outdatedDependencies } from './notification/outdated.ts'
+import { createReceiptBatcher } from './notification/receipts.ts'
 import { changeListeners } from './changeListeners.ts'
 import { useRouteStore } from './route.ts'
 import { useSoundStore } from './sound.ts'
@@ -70,7 +70,7 @@ export const useNotificationStore = defineStore('notification', () => {
 
   /** Stores a notification. `live` is true if it has just happened. */
   function setNotification(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
-    const item = file(accountId, record, live)
+    const item = storeItem(accountId, record, live)
     dock(accountId, [item])
     return getNotification(item.id, accountId)!
   }
@@ -78,24 +78,25 @@ export const useNotificationStore = defineStore('notification', () => {
    * Stores a notification and returns its non-reactive item, which is faster for the thousands at the start of a
    * session.
    */
-  function file(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
+  function storeItem(accountId: AnyId, record: P.Notification.Notification, live: boolean): NotificationItem {
     assertIsQualifiedNotification(record)
     const item = new NotificationItem(record)
     notifications.set(idValue(accountId), item.id, item)
     const aggregator = aggregatorOf(accountId, item)
     if (!aggregator) return item
     if (item.level === NotificationLevel.None && isOptIn(item.kind)) item.markAsRead()
-    const attention = attentionFor(item.kind)
+    const visibility = getSubjectVisibility(item.kind)
     // For other profiles, the page shows only messages in chats that the active profile belongs to as well.
-    const isHidden = idValue(accountId) !== activeId() && (attention === 'seen' || isOnlyInNotificationList(item.kind))
-    attend(item, isHidden ? 'unseen' : attention, live)
+    const isHidden =
+      idValue(accountId) !== activeId() && (visibility === 'visible' || isOnlyInNotificationList(item.kind))
+    playSoundOrMarkAsRead(item, isHidden ? 'hidden' : visibility, live)
     if (item.read) aggregator.removeNotification(item.id)
     else aggregator.addNotification(item)
     return item
   }
-  function fileAll(accountId: AnyId, records: P.Notification.Notification[]) {
-    const items = setAll(records, record => file(accountId, record, false))
-    withdrawOutdated(accountId, items)
+  function storeItems(accountId: AnyId, records: P.Notification.Notification[]) {
+    const items = setAll(records, record => storeItem(accountId, record, false))
+    dismissOutdated(accountId, items)
     dock(accountId, items)
   }
   /**
@@ -114,37 +115,37 @@ export const useNotificationStore = defineStore('notification', () => {
    * Plays a sound for a new notification that the page doesn't show, and reports visible ones as read. Older ones wait
    * for user input, since the user may be away when a session starts.
    */
-  function attend(item: NotificationItem, attention: Attention, live: boolean) {
+  function playSoundOrMarkAsRead(item: NotificationItem, visibility: SubjectVisibility, live: boolean) {
     if (item.read) return
     const isHidden = isPageHidden()
-    if (live && (attention === 'unseen' || isHidden)) playSound()
-    if (attention !== 'seen') return
-    if (live && !isHidden) reportSeen([item.id])
-    else readAtNextSign()
+    if (live && (visibility === 'hidden' || isHidden)) playSound()
+    if (visibility !== 'visible') return
+    if (live && !isHidden) queueReadReceipts([item.id])
+    else markVisibleAsReadOnActivity()
   }
 
   /** Reports notifications of the active account as read, batched with others. */
-  function reportSeen(ids: number[]) {
+  function queueReadReceipts(ids: number[]) {
     const accountId = activeId()
     if (accountId !== null) receipts.add(accountId, ids)
   }
   /** Reports all notifications as read whose subject the current page shows. */
-  function readShown() {
-    const shown = useRouteStore().getGroupId()
+  function markVisibleAsRead() {
+    const openGroupId = useRouteStore().getGroupId()
     // Most unread notifications are messages in other groups. This check skips them quickly.
     const isElsewhere = (kind: P.Notification.NotificationKind) =>
-      kind.IsOfKind('GroupEvent') && kind.value.change?.is === 'Chat' && kind.value.groupId?.value !== shown
-    const seen = told(kind => !isElsewhere(kind) && attentionFor(kind) === 'seen')
-    reportSeen(seen.flatMap(({ id, read }) => (read ? [] : id)))
+      kind.IsOfKind('GroupEvent') && kind.value.change?.is === 'Chat' && kind.value.groupId?.value !== openGroupId
+    const visible = findNotifications(kind => !isElsewhere(kind) && getSubjectVisibility(kind) === 'visible')
+    queueReadReceipts(visible.flatMap(({ id, read }) => (read ? [] : id)))
   }
-  watch(() => useRouteStore().currentRoute, readShown)
-  let waitsForSign = false
-  function readAtNextSign() {
-    if (waitsForSign) return
-    waitsForSign = true
-    atNextSign(() => {
-      waitsForSign = false
-      readShown()
+  watch(() => useRouteStore().currentRoute, markVisibleAsRead)
+  let waitsForActivity = false
+  function markVisibleAsReadOnActivity() {
+    if (waitsForActivity) return
+    waitsForActivity = true
+    onNextUserActivity(() => {
+      waitsForActivity = false
+      markVisibleAsRead()
     })
   }
 
@@ -153,12 +154,13 @@ export const useNotificationStore = defineStore('notification', () => {
     return accountId === null ? null : notifications.get(idValue(accountId), idValue(id))
   }
   /** Returns the account's notifications that pass the test, read or unread. */
-  function told(test: (kind: P.Notification.NotificationKind) => boolean, id = activeId()) {
+  function findNotifications(test: (kind: P.Notification.NotificationKind) => boolean, id = activeId()) {
     return id === null ? [] : [...notifications.getSubMap(id, true).values()].filter(({ kind }) => test(kind))
   }
   const getNotificationsForGroup = (groupId: AnyId, accountId = activeId()): NotificationItem[] =>
-    told(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value === idValue(groupId), accountId)
-  const getNotificationsForAccount = (accountId = activeId()) => told(kind => kind.is === 'AccountEvent', accountId)
+    findNotifications(kind => kind.IsOfKind('GroupEvent') && kind.value.groupId?.value === idValue(groupId), accountId)
+  const getNotificationsForAccount = (accountId = activeId()) =>
+    findNotifications(kind => kind.is === 'AccountEvent', accountId)
   const myNotifications = computed<NotificationItem[]>(() => getNotificationsForAccount())
 
   function markAsReadLocally(accountId: AnyId, id: AnyId) {
@@ -168,37 +170,37 @@ export const useNotificationStore = defineStore('notification', () => {
     aggregatorOf(accountId, item)?.removeNotification(item.id)
   }
   /** Marks notifications as read on all devices, since there is nothing left that they could open. */
-  function withdraw(accountId: number, ids: number[]) {
+  function dismiss(accountId: number, ids: number[]) {
     for (const id of ids) markAsReadLocally(accountId, id)
     receipts.add(accountId, ids)
   }
-  function withdrawOutdated(accountId: AnyId, items = told(() => true, idValue(accountId))) {
+  function dismissOutdated(accountId: AnyId, items = findNotifications(() => true, idValue(accountId))) {
     const account = useAccountStore().getAccount(accountId)
     const outdated = account ? items.filter(({ kind, read }) => !read && isOutdated(kind, account)) : []
     const ids = outdated.map(({ id }) => id)
-    withdraw(idValue(accountId), ids)
+    dismiss(idValue(accountId), ids)
   }
   watch(
-    () => Array.from(useAccountStore().myAccounts.values(), openQuestions),
+    () => Array.from(useAccountStore().myAccounts.values(), outdatedDependencies),
     () => {
-      for (const id of useAccountStore().myAccounts.keys()) withdrawOutdated(id)
+      for (const id of useAccountStore().myAccounts.keys()) dismissOutdated(id)
     },
   )
-  function withdrawMessage(groupId: AnyId, messageId: AnyId) {
+  function dismissForMessage(groupId: AnyId, messageId: AnyId) {
     for (const accountId of useAccountStore().myAccounts.keys()) {
       const { groupMessages } = getGroupNotificationAggregator(accountId, groupId).notificationsByEntity
-      withdraw(accountId, [...(groupMessages.get(idValue(groupId), idValue(messageId)) ?? [])])
+      dismiss(accountId, [...(groupMessages.get(idValue(groupId), idValue(messageId)) ?? [])])
     }
   }
   /**
    * Stores all unread notifications at the start of a session. Marks the others as read, since another device read them
    * during an outage.
    */
-  function setOnlyUnread(accountId: AnyId, records: P.Notification.Notification[]) {
+  function replaceUnread(accountId: AnyId, records: P.Notification.Notification[]) {
     const unread = new Set(records.map(({ id }) => id?.value))
     for (const { id, read } of notifications.getSubMap(idValue(accountId), true).values())
       if (!read && !unread.has(id)) markAsReadLocally(accountId, id)
-    fileAll(accountId, records)
+    storeItems(accountId, records)
   }
   async function sendReadReceipts(ids: AnyId[], accountId: AnyId | null = activeId()): Promise<void> {
     if (accountId === null) return
@@ -206,11 +208,11 @@ export const useNotificationStore = defineStore('notification', () => {
     await useAccountStore().updateAccount(P.Account.AccountChange.UnreadNotificationIds(read), accountId)
     for (const id of ids) markAsReadLocally(accountId, id)
   }
-  const receipts = collectReceipts(sendReadReceipts)
+  const receipts = createReceiptBatcher(sendReadReceipts)
   /** Marks a group's notifications as read. Batches the receipts, since hundreds of groups may be cleared at once. */
   async function clearNotificationsForGroup(groupId: AnyId): Promise<void> {
     const accountId = activeId()
-    if (accountId !== null) reportSeen(getGroupNotificationAggregator(accountId, groupId).getNotificationIds())
+    if (accountId !== null) queueReadReceipts(getGroupNotificationAggregator(accountId, groupId).getNotificationIds())
   }
 
   const request = (boundary: P.Data.Boundary) =>
@@ -225,7 +227,7 @@ export const useNotificationStore = defineStore('notification', () => {
     try {
       const { values } = await request(BoundaryBuilder.Last(wanted))
       const older = values.slice(0, Math.max(0, values.length - held))
-      fileAll(accountId, older)
+      storeItems(accountId, older)
       fetched.set(accountId, values.length < wanted ? Infinity : wanted)
     } finally {
       loadingNotifications.value = false
@@ -267,10 +269,10 @@ export const useNotificationStore = defineStore('notification', () => {
     getNotificationsForGroup,
     myNotifications,
     markAsReadLocally,
-    setOnlyUnread,
+    replaceUnread,
     sendReadReceipts,
-    reportSeen,
-    withdrawMessage,
+    queueReadReceipts,
+    dismissForMessage,
     clearNotificationsForGroup,
     requestAllNotifications,
     requestNotification,
@@ -285,7 +287,7 @@ changeListeners.account.add((accountId, change) => {
 })
 changeListeners.group.add((groupId, change) => {
   const deletedId = change.IsOfKind('Chat') && deletedMessageId(change.value)
-  if (deletedId) useNotificationStore().withdrawMessage(groupId, deletedId)
+  if (deletedId) useNotificationStore().dismissForMessage(groupId, deletedId)
 })
 
 function deletedMessageId({ change }: P.Chat.ChatEvent) {

@@ -78,7 +78,7 @@ test('notifications on a hidden page or from the start stay unread until the use
   const records = unread.map(
     ({ id, kind }) => new P.Notification.Notification({ id: new P.Id.NotificationId(id), kind }),
   )
-  notifications.setOnlyUnread(useAccountStore().activeAccountId!, records)
+  notifications.replaceUnread(useAccountStore().activeAccountId!, records)
   await new Promise(resolve => setTimeout(resolve, 2 * RECEIPT_DELAY))
   expect(notifications.myNotifications.filter(({ read }) => !read)).toHaveLength(2)
 

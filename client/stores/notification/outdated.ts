@@ -8,7 +8,7 @@ const isInvitedTo = (groupId: AnyId, { id }: Account) =>
   useGroupStore().getGroup(groupId)?.members.getMember(id)?.isInvited
 
 /** Returns everything that the result of `isOutdated` depends on, for watchers. */
-export const openQuestions = (account: Account) => [
+export const outdatedDependencies = (account: Account) => [
   ...account.friendRequests,
   ...Array.from(account.groupIds, groupId => isInvitedTo(groupId, account)),
 ]

@@ -5,7 +5,7 @@ import { logError } from '../../util/errors.ts'
 export const RECEIPT_DELAY = 100
 
 /** Batches the read receipts of each account into one call. */
-export function collectReceipts(send: (ids: number[], accountId: number) => Promise<void>) {
+export function createReceiptBatcher(send: (ids: number[], accountId: number) => Promise<void>) {
   /** Notification IDs to send, keyed by account ID. */
   const due = new Map<number, Set<number>>()
   const underway = new Set<number>()

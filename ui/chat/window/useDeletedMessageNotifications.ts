@@ -17,5 +17,5 @@ export function useDeletedMessageNotifications(handler: Readonly<Ref<ChatHandler
     const { groupMessages } = notifications.getGroupNotificationAggregator(account, group.id).notificationsByEntity
     return deleted.value.flatMap(({ id }) => [...(groupMessages.get(group.id, id) ?? [])])
   })
-  watch(ids, found => found.length && notifications.reportSeen(found), { immediate: true })
+  watch(ids, found => found.length && notifications.queueReadReceipts(found), { immediate: true })
 }

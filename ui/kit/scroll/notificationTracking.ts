@@ -29,7 +29,7 @@ export function useEntityNotificationTracking(
   entity: Readonly<Ref<object | null | undefined>>,
   element: Readonly<Ref<HTMLElement | null>>,
 ) {
-  const { reportSeen } = useNotificationStore()
+  const { queueReadReceipts } = useNotificationStore()
   const { observeVisibility } = injectScrollVisibilityContext()
   const [aggregator, isPageSeen] = [useUnreadNotifications(), useIsPageSeen()]
 
@@ -56,6 +56,6 @@ export function useEntityNotificationTracking(
   onScopeDispose(stop)
 
   watch([unread, isInSight, isPageSeen], ([ids, inSight, pageSeen]) => {
-    if (ids.length && inSight && pageSeen) reportSeen(ids)
+    if (ids.length && inSight && pageSeen) queueReadReceipts(ids)
   })
 }

@@ -150,10 +150,10 @@ test.each([50, 150, 500, 20_000])('reports when an element of %s px is visible i
 test('marks all notifications about an entity as read when it is in view on a visible page', async () => {
   const { group } = fillTestStores()
   const news = useNotificationStore()
-  const reportSeen = vi.fn((ids: number[]) => {
+  const queueReadReceipts = vi.fn((ids: number[]) => {
     for (const id of ids) news.markAsReadLocally(1, id)
   })
-  Object.assign(news, { reportSeen })
+  Object.assign(news, { queueReadReceipts })
   const setPage = (visibilityState: string) => {
     Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState })
     document.dispatchEvent(new Event('visibilitychange'))
@@ -194,14 +194,14 @@ test('marks all notifications about an entity as read when it is in view on a vi
     { path: '/groups/5/roles', routes, pinia: getActivePinia()! },
   )
   await frame()
-  expect(reportSeen).not.toHaveBeenCalled()
+  expect(queueReadReceipts).not.toHaveBeenCalled()
   el.scrollTop = 900
-  await expect.poll(() => reportSeen.mock.calls).toEqual([[[1, 2]]])
+  await expect.poll(() => queueReadReceipts.mock.calls).toEqual([[[1, 2]]])
   setPage('hidden')
   tell(3)
   await frame()
   await frame()
-  expect(reportSeen).toHaveBeenCalledOnce()
+  expect(queueReadReceipts).toHaveBeenCalledOnce()
   setPage('visible')
-  await expect.poll(() => reportSeen.mock.calls.at(-1)).toEqual([[3]])
+  await expect.poll(() => queueReadReceipts.mock.calls.at(-1)).toEqual([[3]])
 })

@@ -7,21 +7,21 @@ import { type AnyId, idValue } from '../../util/ids.ts'
 import { useRouteStore } from '../route.ts'
 
 /**
- * Whether the open page shows the subject of a notification. `seen`: it does. `listed`: it does, but in a list where
- * the user may not have noticed it yet. `unseen`: it doesn't.
+ * Whether the open page shows the subject of a notification. `visible`: it does. `listed`: it does, but in a list where
+ * the user may not have noticed it yet. `hidden`: it doesn't.
  */
-export type Attention = 'seen' | 'listed' | 'unseen'
+export type SubjectVisibility = 'visible' | 'listed' | 'hidden'
 
 const same = (shown: number | null, id?: AnyId | null) => id != null && shown === idValue(id)
 
-export function attentionFor(kind: P.Notification.NotificationKind): Attention {
-  if (isThingOpen(kind)) return 'seen'
-  if (!isPageOpen(kind)) return 'unseen'
-  return isOnlyInNotificationList(kind) || isMessage(kind) ? 'listed' : 'seen'
+export function getSubjectVisibility(kind: P.Notification.NotificationKind): SubjectVisibility {
+  if (isSubjectOpen(kind)) return 'visible'
+  if (!isPageOpen(kind)) return 'hidden'
+  return isOnlyInNotificationList(kind) || isMessage(kind) ? 'listed' : 'visible'
 }
 
 /** Whether the open page is that of the notification's subject itself, whoever owns it. */
-function isThingOpen(kind: P.Notification.NotificationKind) {
+function isSubjectOpen(kind: P.Notification.NotificationKind) {
   const change = notificationChange(kind)
   const route = useRouteStore()
   if (change?.IsOfKind('PlayIds')) return same(route.getPlayId(), change.value.value)

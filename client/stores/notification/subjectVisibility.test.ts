@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import type { VisitedRoute } from '../../navigation/routes.ts'
 import { useGroupStore } from '../group.ts'
 import { useRouteStore } from '../route.ts'
-import { attentionFor } from './attention.ts'
+import { getSubjectVisibility } from './subjectVisibility.ts'
 
 const { AccountChange, FriendAcceptance, FriendChange, FriendEvent, FriendId, InviteRole } = P.Account
 const { GroupChange, MemberChange, MemberEvent, RoleChange, RoleEvent } = P.Group
@@ -69,19 +69,19 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
     GroupChange.Profile(P.Group.ProfileChange.Name(name)),
     ['group:notifications', { group: '3' }, 'listed'],
   ],
-])('recognizes the page that shows %s', (_, change, [page, params, there = 'seen']) => {
+])('recognizes the page that shows %s', (_, change, [page, params, there = 'visible']) => {
   const kind =
     change instanceof AccountChange
       ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ change }))
       : P.Notification.NotificationKind.GroupEvent(new P.Group.GroupEvent({ groupId: new P.Id.GroupId(3), change }))
-  const attentionAt = (page: string, params: Record<string, string>) => {
+  const visibilityAt = (page: string, params: Record<string, string>) => {
     useRouteStore().setRoute({ name: page, params, query: {}, meta: {} } as unknown as VisitedRoute)
-    return attentionFor(kind)
+    return getSubjectVisibility(kind)
   }
   const others = Object.fromEntries(Object.keys(params).map(key => [key, '99']))
-  expect([attentionFor(kind), attentionAt(page, params), attentionAt('other', others)]).toEqual([
-    'unseen',
+  expect([getSubjectVisibility(kind), visibilityAt(page, params), visibilityAt('other', others)]).toEqual([
+    'hidden',
     there,
-    'unseen',
+    'hidden',
   ])
 })
