@@ -5,7 +5,7 @@ import { requester } from '../identity/requester.ts'
 import { toStoredText } from '../model/chat/elementText.ts'
 import { createTextElement, requesterOf } from '../testing.ts'
 import { useDraftStore } from './draft.ts'
-import { forgetDrafts } from './storedDrafts.ts'
+import { deleteSessionDrafts } from './storedDrafts.ts'
 
 /** Opens a window of a signed-in user, with the drafts that earlier windows have stored. */
 async function openWindow(deviceId = 2) {
@@ -15,7 +15,7 @@ async function openWindow(deviceId = 2) {
     identity: new P.Auth.Identity({ ...identity, deviceId: device }),
   })
   const drafts = useDraftStore(createPinia())
-  await drafts.takeUp()
+  await drafts.syncWithStorage()
   return drafts
 }
 type Window = Awaited<ReturnType<typeof openWindow>>
@@ -23,7 +23,7 @@ const write = (window: Window, text: string | null) =>
   window.setDraft('chat', text === null ? null : createTextElement(text), 1)
 const shown = (window: Window) => window.getDraft('chat', 1)
 const comeToFront = async (window: Window) => {
-  await window.takeUp()
+  await window.syncWithStorage()
   return shown(window)
 }
 
@@ -65,7 +65,7 @@ it('deletes all drafts on sign-out, except those written after a later sign-in',
   const next = await openWindow(3)
   next.$reset()
   write(await openWindow(3), 'After')
-  await forgetDrafts({ emailId: 3, deviceId: 2 })
+  await deleteSessionDrafts({ emailId: 3, deviceId: 2 })
   expect(shown(await openWindow(3))).toEqual(createTextElement('After'))
 })
 

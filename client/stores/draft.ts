@@ -6,7 +6,7 @@ import { retrieveStoredRequester } from '../identity/requesterStorage.ts'
 import { fromStoredText, toStoredText } from '../model/chat/elementText.ts'
 import { logError } from '../util/errors.ts'
 import { useAccountStore } from './account.ts'
-import { rescueDrafts } from './rescuedDrafts.ts'
+import { saveToLocalStorage } from './draftFallback.ts'
 import { registerReset } from './resetStores.ts'
 import * as disk from './storedDrafts.ts'
 
@@ -32,7 +32,7 @@ export const useDraftStore = defineStore('draft', () => {
   watch(
     () => requester.value?.identity.deviceId.value,
     () => {
-      if (requester.value) void takeUp()
+      if (requester.value) void syncWithStorage()
     },
     { flush: 'sync', immediate: true },
   )
@@ -47,7 +47,7 @@ export const useDraftStore = defineStore('draft', () => {
     }
     const record = drafts.get(name)?.record
     drafts.delete(name)
-    if (record) disk.forgetDraft(record).catch(logError)
+    if (record) disk.deleteDraft(record).catch(logError)
   }
   function write(name: string, element: P.Display.Element) {
     const before = drafts.get(name)
@@ -73,13 +73,13 @@ export const useDraftStore = defineStore('draft', () => {
   }
 
   /** Callbacks that save the current text of open editors as drafts. */
-  const keepers = new Set<() => void>()
-  function onKeep(keep: () => void) {
-    keepers.add(keep)
-    return () => void keepers.delete(keep)
+  const saveCallbacks = new Set<() => void>()
+  function onSaveRequest(save: () => void) {
+    saveCallbacks.add(save)
+    return () => void saveCallbacks.delete(save)
   }
-  function keepAll() {
-    for (const keep of keepers) keep()
+  function requestSave() {
+    for (const save of saveCallbacks) save()
   }
 
   function open(record: disk.StoredDraft) {
@@ -88,14 +88,14 @@ export const useDraftStore = defineStore('draft', () => {
       onDisk.add(record)
     } catch (error) {
       logError(error)
-      disk.forgetDraft(record).catch(logError)
+      disk.deleteDraft(record).catch(logError)
     }
   }
   /**
    * Loads the drafts of other windows and earlier pages. Keeps the drafts of this window, unless another window has
    * changed or deleted the same draft.
    */
-  async function takeUp() {
+  async function syncWithStorage() {
     // On startup, the stored user is about to be signed in again.
     const user = requester.value ?? retrieveStoredRequester()
     if (!user) return
@@ -106,7 +106,7 @@ export const useDraftStore = defineStore('draft', () => {
     if (!stored || session !== own) return
     stored.sort((a, b) => b.written - a.written)
     // Text typed in the meantime is newer than the stored drafts.
-    keepAll()
+    requestSave()
     for (const [name, { record }] of drafts) {
       if (!record) continue
       const same = stored.find(other => disk.isSameDraft(other, record))
@@ -116,26 +116,26 @@ export const useDraftStore = defineStore('draft', () => {
     for (const record of stored) if (!drafts.has(record.name)) open(record)
   }
 
-  for (const leaving of ['blur', 'visibilitychange']) globalThis.addEventListener?.(leaving, keepAll)
-  globalThis.addEventListener?.('focus', takeUp)
-  disk.onDraftsElsewhere(() => document.hasFocus() && takeUp())
+  for (const leaving of ['blur', 'visibilitychange']) globalThis.addEventListener?.(leaving, requestSave)
+  globalThis.addEventListener?.('focus', syncWithStorage)
+  disk.onDraftChangeInOtherWindow(() => document.hasFocus() && syncWithStorage())
   globalThis.addEventListener?.('pagehide', () => {
     if (!requester.value || !session) return
-    keepAll()
+    requestSave()
     storeChanged()
     const left = recordsOnDisk(false)
-    if (left.length) rescueDrafts(session, left)
+    if (left.length) saveToLocalStorage(session, left)
   })
   function $reset() {
     drafts.clear()
-    if (session) disk.forgetDrafts(session).catch(logError)
+    if (session) disk.deleteSessionDrafts(session).catch(logError)
     session = null
   }
   function getKeys(writer?: number | null) {
     const start = nameOf('', writer)
     return [...drafts.keys()].filter(name => name.startsWith(start)).map(name => name.slice(start.length))
   }
-  return { getDraft, setDraft, getKeys, storeChanged, onKeep, keepAll, takeUp, $reset }
+  return { getDraft, setDraft, getKeys, storeChanged, onSaveRequest, requestSave, syncWithStorage, $reset }
 })
 
 registerReset('signOut', useDraftStore)

@@ -1,7 +1,7 @@
 import type { Session } from '../identity/requester.ts'
 import { openDatabase, runInTransaction } from '../util/database.ts'
 import { logError } from '../util/errors.ts'
-import { dropRescuedDrafts, readRescuedDrafts, rescueDrafts } from './rescuedDrafts.ts'
+import { readFromLocalStorage, removeFromLocalStorage, saveToLocalStorage } from './draftFallback.ts'
 
 /** A draft in the database. Each text has its own record, so that no window overwrites the text of another. */
 export interface StoredDraft extends Session {
@@ -22,25 +22,25 @@ export const isSameDraft = (a: StoredDraft, b: StoredDraft) => KEY.every(field =
 const database = globalThis.indexedDB ? openDatabase('mirevo-drafts', { [STORE]: { keyPath: [...KEY] } }) : null
 database?.catch(() => {})
 /** Notifies other windows of every change. */
-const news = database && new BroadcastChannel('mirevo-drafts')
-export const onDraftsElsewhere = (listener: () => void) => news?.addEventListener('message', listener)
+const channel = database && new BroadcastChannel('mirevo-drafts')
+export const onDraftChangeInOtherWindow = (listener: () => void) => channel?.addEventListener('message', listener)
 
 /** Changes the database, and resolves when the change is on disk. */
 async function change(act: (store: IDBObjectStore) => IDBRequest) {
   if (!database) return
   await runInTransaction(await database, STORE, 'readwrite', act)
-  news?.postMessage(null)
+  channel?.postMessage(null)
 }
 export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
 /**
  * Deletes a draft. The page may close before the database has done so, so a copy without text in local storage requests
  * the deletion until then.
  */
-export async function forgetDraft(draft: StoredDraft) {
-  const drop = () => dropRescuedDrafts(draft, other => isSameDraft(other, draft))
+export async function deleteDraft(draft: StoredDraft) {
+  const drop = () => removeFromLocalStorage(draft, other => isSameDraft(other, draft))
   const deleted = change(drafts => drafts.delete(keyOf(draft)))
   drop()
-  rescueDrafts(draft, [{ ...draft, written: draft.written + 1, text: '' }])
+  saveToLocalStorage(draft, [{ ...draft, written: draft.written + 1, text: '' }])
   await deleted
   drop()
 }
@@ -48,8 +48,8 @@ export async function forgetDraft(draft: StoredDraft) {
  * Deletes the drafts of a session and of earlier ones. Keeps those of later sign-ins in other windows, even by the same
  * user.
  */
-export function forgetDrafts({ emailId, deviceId }: Session) {
-  dropRescuedDrafts({ emailId, deviceId }, draft => draft.emailId === emailId && draft.deviceId <= deviceId)
+export function deleteSessionDrafts({ emailId, deviceId }: Session) {
+  removeFromLocalStorage({ emailId, deviceId }, draft => draft.emailId === emailId && draft.deviceId <= deviceId)
   return change(drafts => drafts.delete(IDBKeyRange.bound([emailId], [emailId, deviceId, []])))
 }
 
@@ -64,26 +64,26 @@ const latestOf = (drafts: StoredDraft[]) =>
 
 export async function readDrafts(session: Session): Promise<StoredDraft[]> {
   const { emailId } = session
-  const rescued = readRescuedDrafts(session).filter(draft => draft.emailId === emailId)
+  const fromLocalStorage = readFromLocalStorage(session).filter(draft => draft.emailId === emailId)
   const db = await database?.catch(logError)
-  if (!db) return latestOf(rescued)
+  if (!db) return latestOf(fromLocalStorage)
   const read = () =>
     runInTransaction<StoredDraft[]>(db, STORE, 'readonly', drafts =>
       drafts.getAll(IDBKeyRange.bound([emailId], [emailId, []])),
     )
   const stored = await read()
-  if (!rescued.length) return stored
+  if (!fromLocalStorage.length) return stored
 
-  const isNews = (draft: StoredDraft) =>
+  const isNewer = (draft: StoredDraft) =>
     !stored.some(other => isSameDraft(other, draft) && other.written >= draft.written)
-  const news = rescued.filter(isNews)
+  const newer = fromLocalStorage.filter(isNewer)
   try {
-    await Promise.all(news.map(draft => (draft.text ? storeDraft(draft) : forgetDraft(draft))))
+    await Promise.all(newer.map(draft => (draft.text ? storeDraft(draft) : deleteDraft(draft))))
   } catch (error) {
     logError(error)
     // The disk is full, so leave the drafts in local storage.
-    return latestOf([...stored, ...news])
+    return latestOf([...stored, ...newer])
   }
-  dropRescuedDrafts(session, draft => rescued.some(other => isSameDraft(other, draft)))
+  removeFromLocalStorage(session, draft => fromLocalStorage.some(other => isSameDraft(other, draft)))
   return read()
 }

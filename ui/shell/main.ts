@@ -38,7 +38,7 @@ async function openPage() {
   if (config.UseErrorReporting)
     app.use((await import('./services/errorReporting.ts')).ErrorReportingPlugin, { router: appRouter })
   app.use(appRouter).use(i18n).use(createPinia())
-  void useDraftStore().takeUp()
+  void useDraftStore().syncWithStorage()
   await appRouter.isReady()
   app.mount('#app')
   // Preload the picture of the offline notice, since it can't be loaded without a network.

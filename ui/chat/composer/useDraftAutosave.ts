@@ -43,7 +43,7 @@ export function useDraftAutosave(
     { flush: 'sync', immediate: true },
   )
   watch(shown, markUnchanged, { flush: 'post' })
-  const stop = useDraftStore().onKeep(saveIfChanged)
+  const stop = useDraftStore().onSaveRequest(saveIfChanged)
   onBeforeRouteLeave(saveIfChanged)
   onBeforeUnmount(() => {
     saveIfChanged()

@@ -28,7 +28,7 @@ export function useFocusTransfer(): Readonly<ShallowRef<FocusSnapshot | null>> {
   const snapshot = shallowRef<FocusSnapshot | null>(null)
   async function takeSnapshot() {
     // Save the drafts now, since the next composer is created before this one is removed.
-    useDraftStore().keepAll()
+    useDraftStore().requestSave()
     const focused = document.activeElement
     const composer = focused?.closest(COMPOSER_SELECTOR)
     const editor = composer?.querySelector<TiptapEditorHTMLElement>('.ProseMirror')?.editor

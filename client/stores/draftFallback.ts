@@ -11,7 +11,7 @@ type Entry = StoredDraft | [name: string, text: string]
  * Returns the drafts that a page saved to local storage while closing, since it had not stored them in the database
  * yet.
  */
-export function readRescuedDrafts(session: Session): StoredDraft[] {
+export function readFromLocalStorage(session: Session): StoredDraft[] {
   try {
     const entries: Entry[] = JSON.parse(pageStorage.get(KEY) ?? '[]')
     return entries.map(entry =>
@@ -32,7 +32,7 @@ function write(drafts: StoredDraft[]) {
  * Saves drafts to local storage while a page closes. The database may lose writes at that moment, even with an
  * immediate commit.
  */
-export const rescueDrafts = (session: Session, drafts: StoredDraft[]) =>
-  write([...readRescuedDrafts(session), ...drafts])
-export const dropRescuedDrafts = (session: Session, isDropped: (draft: StoredDraft) => boolean) =>
-  write(readRescuedDrafts(session).filter(draft => !isDropped(draft)))
+export const saveToLocalStorage = (session: Session, drafts: StoredDraft[]) =>
+  write([...readFromLocalStorage(session), ...drafts])
+export const removeFromLocalStorage = (session: Session, isDropped: (draft: StoredDraft) => boolean) =>
+  write(readFromLocalStorage(session).filter(draft => !isDropped(draft)))
