@@ -147,7 +147,7 @@ describe('loading', () => {
     for (let time = 0; time < 2; time++) await handler.loadSpecificMessages([5, 6, 8])
     expect(asked).toHaveLength(2)
     expect(handler.getMissingMessageIds()).toEqual([])
-    handler.forgetMessagesBefore(9)
+    handler.unloadMessagesBefore(9)
     await handler.loadSpecificMessages([5, 6, 8])
     expect(asked).toHaveLength(3)
   })
@@ -227,7 +227,7 @@ it('finds a pending message while the open window removes older messages from me
   server.size = 2000
   const stop = watch(
     () => handler.loadedMessages.length,
-    () => handler.forgetMessagesBefore(1900),
+    () => handler.unloadMessagesBefore(1900),
   )
   await handler.loadMessagesSince(100)
   stop()
@@ -235,19 +235,19 @@ it('finds a pending message while the open window removes older messages from me
 })
 
 it('keeps all messages of the open chat, the newest of other recent chats, and none of chats opened long ago', () => {
-  const { getGroupChatMessages, noteOpenedChat } = useGroupStore()
+  const { getGroupChatMessages, markChatOpened } = useGroupStore()
   const held = (groupId: number) => ids(getGroupChatMessages(groupId))
   const handler = handlerOf(1)
   handler.setLoaded()
-  noteOpenedChat(1)
+  markChatOpened(1)
   hold(1, ...range(0, 300))
   hold(2, ...range(0, 300))
   expect(held(1)).toHaveLength(301)
   expect(held(2).length).toBeLessThan(100)
   expect(held(2).slice(-50)).toEqual(range(251, 300))
 
-  noteOpenedChat(2)
+  markChatOpened(2)
   expect([held(1), handler.hasLoaded]).toEqual([range(251, 300), true])
-  for (const other of range(3, 32)) noteOpenedChat(other)
+  for (const other of range(3, 32)) markChatOpened(other)
   expect([held(1), handler.hasLoaded]).toEqual([[], false])
 })

@@ -13,7 +13,7 @@ import { toSecondClock } from '../util/dates.ts'
 import { describeError } from '../util/describeError.ts'
 import { logError } from '../util/errors.ts'
 import { type AnyId, idValue } from '../util/ids.ts'
-import { useCorrections } from './corrections.ts'
+import { useUnsavedEdits } from './unsavedEdits.ts'
 import { ChatHandler } from './handler.ts'
 
 const { MessageChange } = P.Chat
@@ -118,9 +118,9 @@ export class GroupChatHandler extends ChatHandler {
   async reloadMessages(ids: number[]): Promise<void> {
     await this.request(BoundaryBuilder.Random(ids))
   }
-  forgetMessagesBefore(id: number) {
+  unloadMessagesBefore(id: number) {
     this.requestedMessages.clear()
-    useGroupStore().forgetMessagesBefore(this.group.id, id)
+    useGroupStore().unloadMessagesBefore(this.group.id, id)
   }
   private request(boundary?: P.Data.Boundary) {
     return useGroupStore().requestMessages(this.group.id, boundary)
@@ -143,24 +143,24 @@ export class GroupChatHandler extends ChatHandler {
   }
   private async react(messageId: AnyId, reaction: P.Reaction.Reaction, change: P.Reaction.ReactionChange) {
     const event = new P.Reaction.ReactionEvent(reaction, change)
-    await this.updateMessage(messageId, MessageChange.Reaction(event)).catch(error => tellRefusal(error))
+    await this.updateMessage(messageId, MessageChange.Reaction(event)).catch(error => showSaveError(error))
   }
 
   editMessage(messageId: AnyId, element: P.Display.Element) {
     const root = this.getMessage(messageId)?.element.root
-    const corrections = useCorrections(this.identifier)
+    const unsavedEdits = useUnsavedEdits(this.identifier)
     // Store the text until the server responds, since an outage may outlast the page.
-    if (root) corrections.set(messageId, { text: element, original: root })
-    this.changeAtOnce(messageId, MessageChange.Element(element), root && MessageChange.Element(root), {
+    if (root) unsavedEdits.set(messageId, { text: element, original: root })
+    this.updateOptimistically(messageId, MessageChange.Element(element), root && MessageChange.Element(root), {
       // The user may have started another edit in the meantime.
       onSaved() {
-        const text = corrections.get(messageId)?.text
-        if (text && P.TorvelRuntime.same(text, element)) corrections.set(messageId, null)
+        const text = unsavedEdits.get(messageId)?.text
+        if (text && P.TorvelRuntime.same(text, element)) unsavedEdits.set(messageId, null)
       },
       explain(reason) {
         // If the message was deleted, the composer has taken over the text.
-        const text = corrections.get(messageId)?.text
-        if (text && root) corrections.set(messageId, { text, original: root })
+        const text = unsavedEdits.get(messageId)?.text
+        if (text && root) unsavedEdits.set(messageId, { text, original: root })
         return `Edit the message again to go on with your text. ${reason}`
       },
     })
@@ -168,18 +168,18 @@ export class GroupChatHandler extends ChatHandler {
   deleteMessage(messageId: AnyId) {
     const { Active, Inactive } = P.Common.State
     // Deleting a message also discards its unsaved edit.
-    const corrections = useCorrections(this.identifier)
-    const correction = corrections.get(messageId)
-    corrections.set(messageId, null)
-    this.changeAtOnce(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), {
+    const unsavedEdits = useUnsavedEdits(this.identifier)
+    const unsavedEdit = unsavedEdits.get(messageId)
+    unsavedEdits.set(messageId, null)
+    this.updateOptimistically(messageId, MessageChange.State(Inactive()), MessageChange.State(Active()), {
       explain(reason) {
-        if (correction) corrections.set(messageId, correction)
+        if (unsavedEdit) unsavedEdits.set(messageId, unsavedEdit)
         return reason
       },
     })
   }
   /** Applies a change before the server confirms it, and reverts it if the server refuses. */
-  private changeAtOnce(
+  private updateOptimistically(
     messageId: AnyId,
     change: P.Chat.MessageChange,
     undo: P.Chat.MessageChange | undefined,
@@ -198,12 +198,12 @@ export class GroupChatHandler extends ChatHandler {
       if (message?.state.isInactive) return
       if (message && change.IsOfKind('Element') && P.TorvelRuntime.same(toRaw(message).element.root, change.value))
         onSaved?.()
-      else tellRefusal(error, explanation)
+      else showSaveError(error, explanation)
     })
   }
 }
 
-function tellRefusal(error: unknown, explanation = describeError(error)) {
+function showSaveError(error: unknown, explanation = describeError(error)) {
   logError(error)
   useAlertStore().addErrorAlert('Your change was not saved', explanation)
 }

@@ -58,15 +58,15 @@ export abstract class ChatHandler {
   }
 
   /** Whether the server has a pending message whose response was lost. Loads all newer messages to find it. */
-  async hasArrived({ identifier, writtenAfter }: PendingMessage): Promise<boolean> {
+  async checkIfStored({ identifier, writtenAfter }: PendingMessage): Promise<boolean> {
     await this.loadMessagesSince(writtenAfter)
     for (const message of this.loadedMessages) useChatStore().checkAndRemovePendingMessage(this.identifier, message)
     return !useChatStore().pendingMessages.hasSubValue(this.identifier, identifier)
   }
   /** Takes over messages that other windows couldn't send before they were closed. */
-  takeUpPendingMessages(): Promise<void> {
-    const find = (message: PendingMessage) => this.hasArrived(message)
-    return useChatStore().takeUpPendingMessages(this.identifier, this.newestTime, find)
+  takeOverPendingMessages(): Promise<void> {
+    const find = (message: PendingMessage) => this.checkIfStored(message)
+    return useChatStore().takeOverPendingMessages(this.identifier, this.newestTime, find)
   }
 
   /** Returns a loaded message in any state. */
@@ -81,7 +81,7 @@ export abstract class ChatHandler {
   /** Reloads messages that are already loaded. */
   abstract reloadMessages(ids: number[]): Promise<void>
   /** Removes the messages before the given one from memory. They load again when they are needed. */
-  abstract forgetMessagesBefore(id: number): void
+  abstract unloadMessagesBefore(id: number): void
   abstract sendMessage(element: P.Display.Element): Promise<void>
   abstract updateMessage(messageId: AnyId, change: P.Chat.MessageChange): Promise<void>
   abstract addReaction(messageId: AnyId, reaction: P.Reaction.Reaction): Promise<void>

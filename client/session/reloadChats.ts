@@ -11,7 +11,7 @@ export async function reloadChats() {
   const [chat, groups, route] = [useChatStore(), useGroupStore(), useRouteStore()]
   const isLoaded = (id: number) => chat.loadedChats.has(groupChatIdentifier(id))
   const open = route.currentRoute?.name === 'group:chat' ? route.getGroupId() : null
-  for (const id of groups.groups.keys()) if (id !== open && isLoaded(id)) groups.forgetChat(id)
+  for (const id of groups.groups.keys()) if (id !== open && isLoaded(id)) groups.unloadChat(id)
   if (open === null || !isLoaded(open)) return
   await groups.requestMessages(open)
   chat.outages++

@@ -9,7 +9,7 @@ import { LocatedError, logError, UserFacingError } from '../util/errors.ts'
 import { useStoredValue } from '../util/stored.ts'
 import { useAccountStore } from './account.ts'
 import { registerReset } from './resetStores.ts'
-import { forgetUnsent, storeUnsent, takeUpUnsent } from './unsentMessages.ts'
+import { deleteUnsent, storeUnsent, takeOverUnsent } from './unsentMessages.ts'
 
 /** Resolves when the server has accepted the message. */
 type SendMessage = (pendingId: number) => Promise<unknown>
@@ -53,22 +53,22 @@ export const useChatStore = defineStore('chat', () => {
     message.failure = null
     // Move the message to the end, since equal messages are matched in the order in which they were sent.
     pendingMessages.deleteSubValue(identifier, id)
-    const pending = hold(identifier, message)
+    const pending = insertPending(identifier, message)
     try {
       await send(id)
     } catch (error) {
       console.error(error)
       pending.setError(describeError(error), classifySendError(error))
-      if (pendingMessages.hasSubValue(identifier, id)) keep(identifier, pending)
+      if (pendingMessages.hasSubValue(identifier, id)) persistPending(identifier, pending)
     }
   }
-  function hold(identifier: string, message: PendingMessage) {
+  function insertPending(identifier: string, message: PendingMessage) {
     pendingMessages.set(identifier, message.identifier, message)
     const pending = pendingMessages.get(identifier, message.identifier)!
-    keep(identifier, pending)
+    persistPending(identifier, pending)
     return pending
   }
-  function keep(identifier: string, pending: PendingMessage) {
+  function persistPending(identifier: string, pending: PendingMessage) {
     storeUnsent(identifier, pending).then(() => (pending.isOnDisk = true), logError)
   }
   function addPendingMessage(identifier: string, content: NewMessage, send: SendMessage): number {
@@ -87,7 +87,7 @@ export const useChatStore = defineStore('chat', () => {
     const pending = pendingMessages.get(identifier, pendingId)
     if (!pending) return
     pendingMessages.deleteSubValue(identifier, pendingId)
-    void forgetUnsent(pending.key)
+    void deleteUnsent(pending.key)
   }
   /**
    * Removes the pending message that equals a message from the server. Prefers one that is being sent to one that
@@ -107,21 +107,21 @@ export const useChatStore = defineStore('chat', () => {
     for (const other of copies) {
       if (other === resolved) continue
       other.writtenAfter = message.id
-      keep(identifier, other)
+      persistPending(identifier, other)
     }
   }
   /**
    * Takes over the unsent messages of closed windows. Places them after the newest message, where their author sees
    * them. `find` checks whether the server has a message.
    */
-  const takeUpPendingMessages = (identifier: string, newest: Date | null, find: FindMessage) =>
-    takeUpUnsent(identifier, fields => {
+  const takeOverPendingMessages = (identifier: string, newest: Date | null, find: FindMessage) =>
+    takeOverUnsent(identifier, fields => {
       const message = new PendingMessage(pendingIds.next(), { ...fields, earliestDate: newest })
       async function confirm() {
         if (!(await find(message))) throw new UserFacingError('This was not sent before its window closed.')
       }
       if (message.mayBeStored) void sendPending(identifier, message, confirm)
-      else hold(identifier, message)
+      else insertPending(identifier, message)
     })
 
   function doChatStoreCleanup() {
@@ -150,7 +150,7 @@ export const useChatStore = defineStore('chat', () => {
     retryPendingMessage,
     removePendingMessage,
     checkAndRemovePendingMessage,
-    takeUpPendingMessages,
+    takeOverPendingMessages,
     doChatStoreCleanup,
     $reset,
   }

@@ -69,12 +69,12 @@ export const useGroupStore = defineStore('group', () => {
     () => new Set([...useAccountStore().myAccounts.values()].flatMap(({ groupIds }) => [...groupIds])),
   )
   watch(joinedIds, (joined, before) => {
-    for (const id of before) if (!joined.has(id)) forgetGroup(id)
+    for (const id of before) if (!joined.has(id)) unloadGroup(id)
   })
   /** Removes a group and its messages, but not its profile, which other parts of the page may still show. */
-  function forgetGroup(id: number) {
+  function unloadGroup(id: number) {
     groups.delete(id)
-    chat.operations.forgetChat(id)
+    chat.operations.unloadChat(id)
   }
 
   function applyGroupChange({ groupId, change }: P.Group.GroupEvent): void {

@@ -20,14 +20,17 @@ interface UnsentMessage extends Session {
 }
 
 /** Maximum time to wait for the lock of a page that is closing, in milliseconds. */
-const PATIENCE = 5000
+const LOCK_TIMEOUT = 5000
 
-/** Name of a lock that this page holds while it is open. Other pages take over its unsent messages only after that. */
-const PAGE = crypto.randomUUID()
+/**
+ * ID of this page, and name of a lock that it holds while it is open. Other pages take over its unsent messages only
+ * after that.
+ */
+const PAGE_ID = crypto.randomUUID()
 const holdLock = () =>
   new Promise<void>((done, failed) => {
     const hold = () => new Promise(() => done())
-    navigator.locks.request(PAGE, hold).catch(failed)
+    navigator.locks.request(PAGE_ID, hold).catch(failed)
   })
 async function openOwnDatabase() {
   await holdLock()
@@ -56,18 +59,28 @@ export async function storeUnsent(chat: string, message: PendingMessage): Promis
   if (!requester.value || !session) return
   const { key, accountId, element, written, writtenAfter, failure } = toRaw(message)
   const text = toStoredText(element.root)
-  const stored: UnsentMessage = { ...session, key, page: PAGE, chat, accountId, text, written, writtenAfter, failure }
+  const stored: UnsentMessage = {
+    ...session,
+    key,
+    page: PAGE_ID,
+    chat,
+    accountId,
+    text,
+    written,
+    writtenAfter,
+    failure,
+  }
   await change(messages => messages.put(stored))
 }
-export const forgetUnsent = (key: string) => change(messages => messages.delete(key)).catch(logError)
+export const deleteUnsent = (key: string) => change(messages => messages.delete(key)).catch(logError)
 
 /** Returns the unsent messages of a user, sorted by the time of writing. */
-async function readOf(person: number | undefined): Promise<UnsentMessage[]> {
+async function readOf(userEmailId: number | undefined): Promise<UnsentMessage[]> {
   if (!database) return []
   const all = await runInTransaction<UnsentMessage[]>(await database, 'messages', 'readonly', messages =>
     messages.getAll(),
   )
-  return all.filter(({ emailId }) => emailId === person).sort((a, b) => a.written.getTime() - b.written.getTime())
+  return all.filter(({ emailId }) => emailId === userEmailId).sort((a, b) => a.written.getTime() - b.written.getTime())
 }
 
 const toFields = ({ accountId, text, written, ...fields }: UnsentMessage): PendingMessageFields => ({
@@ -80,15 +93,16 @@ const toFields = ({ accountId, text, written, ...fields }: UnsentMessage): Pendi
  * Passes on the unsent messages of other pages in a chat, as soon as each page has closed. The callback has to store
  * them again.
  */
-export async function takeUpUnsent(chat: string, take: (message: PendingMessageFields) => void): Promise<void> {
-  const person = session?.emailId
-  const left = async () => (await readOf(person)).filter(message => message.chat === chat && message.page !== PAGE)
+export async function takeOverUnsent(chat: string, take: (message: PendingMessageFields) => void): Promise<void> {
+  const userEmailId = session?.emailId
+  const left = async () =>
+    (await readOf(userEmailId)).filter(message => message.chat === chat && message.page !== PAGE_ID)
   const pages = new Set((await left()).map(({ page }) => page))
   for (const page of pages) {
     const takeAll = async () => {
       for (const message of await left()) if (message.page === page) take(toFields(message))
     }
-    navigator.locks.request(page, { signal: AbortSignal.timeout(PATIENCE) }, takeAll).catch(error => {
+    navigator.locks.request(page, { signal: AbortSignal.timeout(LOCK_TIMEOUT) }, takeAll).catch(error => {
       // A timeout means that the page is still open.
       if (error.name !== 'TimeoutError') logError(error)
     })
@@ -99,7 +113,7 @@ export async function takeUpUnsent(chat: string, take: (message: PendingMessageF
  * Deletes the messages of a session and of earlier ones. Keeps those of later sign-ins in other windows, even by the
  * same user.
  */
-async function forgetSession({ emailId, deviceId }: Session) {
-  for (const message of await readOf(emailId)) if (message.deviceId <= deviceId) void forgetUnsent(message.key)
+async function deleteUnsentOfSession({ emailId, deviceId }: Session) {
+  for (const message of await readOf(emailId)) if (message.deviceId <= deviceId) void deleteUnsent(message.key)
 }
-registerReset('signOut', () => ({ $reset: () => session && void forgetSession(session).catch(logError) }))
+registerReset('signOut', () => ({ $reset: () => session && void deleteUnsentOfSession(session).catch(logError) }))

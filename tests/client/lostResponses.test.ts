@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
-import { useCorrections } from '#client/chat/corrections.ts'
+import { useUnsavedEdits } from '#client/chat/unsavedEdits.ts'
 import { GroupChatHandler } from '#client/chat/groupHandler.ts'
 import { useAuthStore } from '#client/session/auth.ts'
 import { useAccountStore } from '#client/stores/account.ts'
@@ -207,9 +207,9 @@ test('an edited message stays edited, without an alert, when the response is los
   const [message] = chat.loadedMessages
   dropResponseOf('GroupChangeMessage')
   chat.editMessage(message!.id, messageContent('After'))
-  const corrections = useCorrections(chat.identifier)
-  expect(corrections.get(message!.id)?.text).toEqual(messageContent('After'))
-  await vi.waitFor(() => expect(corrections.get(message!.id)).toBeNull())
+  const unsavedEdits = useUnsavedEdits(chat.identifier)
+  expect(unsavedEdits.get(message!.id)?.text).toEqual(messageContent('After'))
+  await vi.waitFor(() => expect(unsavedEdits.get(message!.id)).toBeNull())
   await chat.reloadMessages([message!.id])
   expect(chat.getMessage(message!.id)!.element.plainText).toBe('After')
   expect(useAlertStore().alerts).toEqual([])

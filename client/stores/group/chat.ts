@@ -51,7 +51,7 @@ export function groupChatStorePart() {
   function applyMessageEvent(groupId: AnyId, messageId: AnyId, change: P.Chat.MessageChange) {
     if (change.IsOfKind('Create')) {
       setMessage(groupId, change.value)
-      if (idValue(groupId) !== openChat) shortenChat(idValue(groupId))
+      if (idValue(groupId) !== openChat) trimChat(idValue(groupId))
     } else getMessage(groupId, messageId)?.applyChange(change)
   }
 
@@ -98,11 +98,11 @@ export function groupChatStorePart() {
   }
 
   /** Removes a chat's messages from memory, except unsent ones. */
-  function forgetChat(groupId: number) {
+  function unloadChat(groupId: number) {
     messages.delete(groupId)
     useChatStore().loadedChats.delete(groupChatIdentifier(groupId))
   }
-  function forgetMessagesBefore(groupId: AnyId, messageId: number) {
+  function unloadMessagesBefore(groupId: AnyId, messageId: number) {
     const held = messages.getSubMap(idValue(groupId), true)
     for (const id of [...held.keys()]) if (id < messageId) held.delete(id)
   }
@@ -114,25 +114,25 @@ export function groupChatStorePart() {
    * Records which chat is open, and frees memory: other recent chats keep only their newest messages, older ones keep
    * none.
    */
-  function noteOpenedChat(groupId: AnyId) {
+  function markChatOpened(groupId: AnyId) {
     openChat = idValue(groupId)
     openedChats.delete(openChat)
     openedChats.add(openChat)
     const kept = new Set([...openedChats].slice(-KEPT_CHATS))
     for (const [id] of messages.entries())
-      if (!kept.has(id)) forgetChat(id)
-      else if (id !== openChat) shortenChat(id)
+      if (!kept.has(id)) unloadChat(id)
+      else if (id !== openChat) trimChat(id)
   }
   /**
    * Removes all but the newest messages, once there are two windows of them. Doing so for each new message would sort a
    * busy chat every time.
    */
-  function shortenChat(groupId: number) {
+  function trimChat(groupId: number) {
     if (messages.getSubMap(groupId, true).size < 2 * MESSAGE_WINDOW_SIZE) return
     const [first] = getGroupChatMessages(groupId)
       .filter(({ state }) => state.isActive)
       .slice(-MESSAGE_WINDOW_SIZE)
-    if (first) forgetMessagesBefore(groupId, first.id)
+    if (first) unloadMessagesBefore(groupId, first.id)
   }
 
   function $reset() {
@@ -153,9 +153,9 @@ export function groupChatStorePart() {
     sendMessage,
     createMessage,
     updateMessage,
-    forgetChat,
-    forgetMessagesBefore,
-    noteOpenedChat,
+    unloadChat,
+    unloadMessagesBefore,
+    markChatOpened,
   }
   return { operations, setChat, setMessage, $reset }
 }

@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import * as P from '#protocol'
-import { type Correction, useCorrections } from '#client/chat/corrections.ts'
+import { type UnsavedEdit, useUnsavedEdits } from '#client/chat/unsavedEdits.ts'
 import type { ChatHandler } from '#client/chat/handler.ts'
 import type { Message } from '#client/model/chat/message.ts'
 import { useAlertStore } from '#client/stores/alert.ts'
@@ -13,9 +13,9 @@ const asSaved = (text: P.Display.Element) => convert.toTorvelFromJSONContent(tri
 
 /** Manages unsaved edits of stored messages. They belong to the profile that is active when this is called. */
 export function useEditDrafts(handler: ChatHandler) {
-  const unsavedEdits = useCorrections(handler.identifier)
+  const unsavedEdits = useUnsavedEdits(handler.identifier)
   /** Text and original at the start of editing, keyed by message ID. */
-  const initialEdits = new Map<number, Correction>()
+  const initialEdits = new Map<number, UnsavedEdit>()
   const currentText = (message: Message) => toRaw(message).element.root
   /**
    * Returns the text that the user's changes are based on. If the server refused a save, that's the text before the

@@ -26,7 +26,7 @@ export function useMissingMessages(
     const isTooMuch = Math.max(missing.length, loaded.value.length) > MAX_MESSAGES_PER_REQUEST
     if (isAtEnd && isTooMuch) {
       const near = loaded.value.filter(({ state }) => state.isActive).at(-2 * MESSAGE_WINDOW_SIZE)?.id ?? 0
-      handler.value.forgetMessagesBefore(Math.max(near, (missing.at(-1) ?? -1) + 1))
+      handler.value.unloadMessagesBefore(Math.max(near, (missing.at(-1) ?? -1) + 1))
       showNewest()
     } else await handler.value.loadSpecificMessages([...nextMissingIds(missing, centerOn.value)]).catch(logError)
   }

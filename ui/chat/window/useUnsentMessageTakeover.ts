@@ -6,7 +6,7 @@ import { logError } from '#client/util/errors.ts'
 /** Resumes sending messages that other windows couldn't send, when a chat opens and when the window gets the focus. */
 export function useUnsentMessageTakeover(handler: Readonly<Ref<ChatHandler>>) {
   function takeOver() {
-    if (handler.value.hasLoaded) handler.value.takeUpPendingMessages().catch(logError)
+    if (handler.value.hasLoaded) handler.value.takeOverPendingMessages().catch(logError)
   }
   watch([handler, () => handler.value.hasLoaded], takeOver, { immediate: true })
   useEventListener(window, 'focus', takeOver)

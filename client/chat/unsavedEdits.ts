@@ -5,28 +5,28 @@ import { useDraftStore } from '../stores/draft.ts'
 import type { AnyId } from '../util/ids.ts'
 
 /** Unsaved edit of a stored message. */
-export interface Correction {
+export interface UnsavedEdit {
   text: P.Display.Element
   /** Text of the message when its author last saw it. */
   original: P.Display.Element
 }
 
 /** Stores the unsaved edits in a chat as drafts of the profile that is active at the time of the call. */
-export function useCorrections(chatIdentifier: string) {
+export function useUnsavedEdits(chatIdentifier: string) {
   const drafts = useDraftStore()
   const writer = useAccountStore().activeAccountId
   const draftOf = (key: string) => drafts.getDraft(key, writer)
   return {
-    get(messageId: AnyId): Correction | null {
+    get(messageId: AnyId): UnsavedEdit | null {
       const text = draftOf(editDraftKey(chatIdentifier, messageId))
       // Older versions didn't store the original.
       return text && { text, original: draftOf(originalTextKey(chatIdentifier, messageId)) ?? text }
     },
     /** Stores an edit; null deletes it. */
-    set(messageId: AnyId, correction: Correction | null) {
+    set(messageId: AnyId, unsavedEdit: UnsavedEdit | null) {
       // Store the original first, so that it is there when watchers of the text run.
-      drafts.setDraft(originalTextKey(chatIdentifier, messageId), correction?.original ?? null, writer)
-      drafts.setDraft(editDraftKey(chatIdentifier, messageId), correction?.text ?? null, writer)
+      drafts.setDraft(originalTextKey(chatIdentifier, messageId), unsavedEdit?.original ?? null, writer)
+      drafts.setDraft(editDraftKey(chatIdentifier, messageId), unsavedEdit?.text ?? null, writer)
     },
     messageIds: () =>
       drafts
