@@ -7,9 +7,9 @@ export {
   connect,
   isConnected,
   isConnecting,
-  lastHeard,
+  lastReceivedAt,
   registerCall,
-  setPatience,
+  setResponseTimeout,
 } from './runtime/connection.ts'
 export { CallResultKind, CONNECTION_CLOSED, TransactionCounter } from './runtime/calls.ts'
 export type { CallResult } from './runtime/calls.ts'

@@ -21,7 +21,7 @@ import { registerReset } from '../stores/resetStores.ts'
 /** Time limit for signing in or up, in milliseconds. */
 export const AUTH_DEADLINE = 10_000
 /** Maximum time that signing out waits for the server, in milliseconds. */
-const SIGN_OUT_PATIENCE = 1000
+const SIGN_OUT_TIMEOUT = 1000
 
 /** The signed-in user, and the operations to sign in, up and out. */
 export const useAuthStore = defineStore('auth', () => {
@@ -31,14 +31,14 @@ export const useAuthStore = defineStore('auth', () => {
   let hasRetried = false
 
   const signIn = (email: string, password: string): Promise<void> =>
-    enter('Auth/signIn', async () => askForRequester(email, P.Account.SignInKind.Password(await digest(password))))
+    signInWith('Auth/signIn', async () => askForRequester(email, P.Account.SignInKind.Password(await digest(password))))
 
   const signInWithOneTimeCode = (email: string, code: string): Promise<void> =>
-    enter('Auth/signInWithOneTimeCode', () =>
+    signInWith('Auth/signInWithOneTimeCode', () =>
       askForRequester(email, P.Account.SignInKind.OneTimeToken(new P.Auth.Token(code))),
     )
 
-  async function enter(errorLocation: string, ask: () => Promise<P.Auth.Requester>): Promise<void> {
+  async function signInWith(errorLocation: string, ask: () => Promise<P.Auth.Requester>): Promise<void> {
     const attempt = async () => {
       const received = await ask()
       setRequester(received)
@@ -54,7 +54,7 @@ export const useAuthStore = defineStore('auth', () => {
         console.log('CALLED INVALIDATE CREDENTIALS FROM SIGN IN WRAPPER')
         invalidateCredentials()
         hasRetried = true
-        await enter(errorLocation, ask)
+        await signInWith(errorLocation, ask)
         logError(error)
       } finally {
         isStarting.value = false
@@ -111,7 +111,7 @@ export const useAuthStore = defineStore('auth', () => {
     if (!requester.value) throw new LocatedError('Auth/signOut', 'No requester.  User does not appear to be signed in.')
     const ended = endSession(requester.value)
     ended.catch(logError)
-    await Promise.race([ended, new Promise(resolve => setTimeout(resolve, SIGN_OUT_PATIENCE))])
+    await Promise.race([ended, new Promise(resolve => setTimeout(resolve, SIGN_OUT_TIMEOUT))])
     invalidateCredentials()
     socketConnection.stop()
     await initializeApp(null)

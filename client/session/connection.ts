@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { logError } from '../util/errors.ts'
 import { bootError, connectionPhase, type Phase, phase } from './phase.ts'
-import { checkConnection, giveUp, manualReconnect, reconnect, resetWS } from './reconnection.ts'
+import { checkConnection, manualReconnect, reconnect, resetWS, retryInBackground } from './reconnection.ts'
 import { socketConnection } from './socket.ts'
 import { fetchServiceStatus, type StatusEntry } from './status.ts'
 
@@ -15,9 +15,9 @@ export const RELOAD_DELAY = 300_000
 export const useConnectionStore = defineStore('connection', () => {
   const isOneOf = (...phases: Phase[]) => phases.includes(phase.value)
   /** Whether the connection is lost and not restored yet. */
-  const clientDisconnected = computed(() => isOneOf('reconnecting', 'gaveUp'))
+  const clientDisconnected = computed(() => isOneOf('reconnecting', 'retryingInBackground'))
   const isReconnecting = computed(() => isOneOf('reconnecting'))
-  const exhaustedReconnectionAttempts = computed(() => isOneOf('gaveUp'))
+  const exhaustedReconnectionAttempts = computed(() => isOneOf('retryingInBackground'))
   /** Whether the page ignores lost connections. */
   const isPaused = computed({
     get: () => connectionPhase.value === 'paused',
@@ -28,7 +28,7 @@ export const useConnectionStore = defineStore('connection', () => {
   })
 
   // If a session fails to start, retry in the background, as after a lost connection.
-  watch(bootError, error => error === null || giveUp(), { flush: 'sync' })
+  watch(bootError, error => error === null || retryInBackground(), { flush: 'sync' })
 
   const goingToReload = ref(false)
   const onlineStatus = ref<StatusEntry | null>(null)

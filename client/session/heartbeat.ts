@@ -14,7 +14,7 @@ export const pingInterval = shallowRef<ReturnType<typeof setInterval> | null>(nu
 export const pingTime = ref(FIRST_PING_TIME)
 
 /** IDs of accounts that are shown as offline after a failed ping. */
-const unheard = new Set<number>()
+const shownOffline = new Set<number>()
 
 /** Keeps the session alive and checks the connection, since the socket closes if there is no response. */
 export async function ping() {
@@ -28,10 +28,10 @@ export async function ping() {
     lastPing.value = Date.now()
     stopPinging()
     pingInterval.value = setInterval(ping, pingTime.value)
-    if (unheard.delete(accountId.value)) showOnline(true)
+    if (shownOffline.delete(accountId.value)) showOnline(true)
   } catch (error) {
     logError(error)
-    unheard.add(accountId.value)
+    shownOffline.add(accountId.value)
     showOnline(false)
   }
 }

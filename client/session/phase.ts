@@ -3,7 +3,7 @@ import type * as P from '#protocol'
 import { settleSessionWaiters } from '../requests/retry.ts'
 
 /** State of the session and its connection. While it is `paused`, the page ignores lost connections. */
-export type Phase = 'starting' | 'online' | 'reconnecting' | 'gaveUp' | 'paused'
+export type Phase = 'starting' | 'online' | 'reconnecting' | 'retryingInBackground' | 'paused'
 
 /** Whether the page is still covered: on startup, and while the user signs in or out. */
 export const isStarting = ref(true)
@@ -18,7 +18,7 @@ export const bootError = shallowRef<P.Error.Error | string | null>(null)
 /** Whether the server has rejected the stored session, and the sign-in form has yet to say so. */
 export const invalidatedDeviceToken = ref(false)
 
-export function sessionIsBack() {
+export function onSessionRestored() {
   bootError.value = null
   if (connectionPhase.value !== 'paused') connectionPhase.value = 'online'
   settleSessionWaiters(true)

@@ -6,7 +6,7 @@ import { socketConnection } from './socket.ts'
 
 test('tries to reconnect without a network only if the server runs on this machine', async () => {
   vi.stubGlobal('navigator', { onLine: false })
-  connectionPhase.value = 'gaveUp'
+  connectionPhase.value = 'retryingInBackground'
   const start = vi.spyOn(socketConnection, 'start').mockImplementation(({ onConnect }) => onConnect())
   expect([await manualReconnect(), start.mock.calls.length]).toEqual([false, 0])
   updateSettings({ webHost: '127.0.0.1:4760' })

@@ -4,10 +4,10 @@ import { withDeadline } from '../util/deadline.ts'
 import { LocatedError, logError, logWarning } from '../util/errors.ts'
 import { BOOT_TIMEOUT } from './boot.ts'
 import { ping } from './heartbeat.ts'
-import { connectionPhase, sessionIsBack } from './phase.ts'
+import { connectionPhase, onSessionRestored } from './phase.ts'
 import { reloadChats } from './reloadChats.ts'
 import { onClientConnect } from './session.ts'
-import { isServerHere, socketConnection } from './socket.ts'
+import { isServerLocal, socketConnection } from './socket.ts'
 
 export const MAX_RECONNECT_ATTEMPTS = 4
 /** Time limit for an automatic attempt, in milliseconds. */
@@ -23,7 +23,7 @@ let loop: Promise<void> | null = null
 
 /** Restores the session after its connection was lost. */
 export async function reconnect(): Promise<void> {
-  if (connectionPhase.value === 'gaveUp') return
+  if (connectionPhase.value === 'retryingInBackground') return
   connectionPhase.value = 'reconnecting'
   loop ??= runReconnectionLoop().finally(() => {
     loop = null
@@ -36,18 +36,18 @@ async function runReconnectionLoop(): Promise<void> {
     if (await attemptReconnect(RECONNECT_ATTEMPT_TIMEOUT)) return
     if (connectionPhase.value !== 'reconnecting') return
   }
-  giveUp()
+  retryInBackground()
 }
 
 let nextAttempt: ReturnType<typeof setTimeout> | undefined
 /** Ends the quick attempts and lets the user reconnect. Continues in the background, at growing intervals. */
-export function giveUp(pause = FIRST_PAUSE): void {
-  connectionPhase.value = 'gaveUp'
+export function retryInBackground(pause = FIRST_PAUSE): void {
+  connectionPhase.value = 'retryingInBackground'
   clearTimeout(nextAttempt)
   nextAttempt = setTimeout(
     async () => {
-      const isWanted = () => connectionPhase.value === 'gaveUp'
-      if (isWanted() && !(await tryAgain()) && isWanted()) giveUp(Math.min(2 * pause, LONGEST_PAUSE))
+      const isWanted = () => connectionPhase.value === 'retryingInBackground'
+      if (isWanted() && !(await tryAgain()) && isWanted()) retryInBackground(Math.min(2 * pause, LONGEST_PAUSE))
     },
     // Randomize the pause, since all clients lose the same server at the same moment.
     pause * (0.75 + Math.random() / 2),
@@ -77,7 +77,7 @@ function startSocket(ms: number): Promise<boolean> {
     const resume = async () => {
       clearTimeout(timer)
       await onClientConnect()
-      sessionIsBack()
+      onSessionRestored()
       reloadChats().catch(logError)
       answer(true)
     }
@@ -95,7 +95,7 @@ function startSocket(ms: number): Promise<boolean> {
 
 async function tryAgain(): Promise<boolean> {
   // An open socket that received nothing during the earlier attempts is dead, so replace it.
-  if (socketConnection.isConnected && performance.now() - P.lastHeard() > BOOT_TIMEOUT) socketConnection.stop()
+  if (socketConnection.isConnected && performance.now() - P.lastReceivedAt() > BOOT_TIMEOUT) socketConnection.stop()
   const isBack = await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)
   // A handshake that is left from earlier attempts counts as hanging by now, so a second attempt restarts it.
   return isBack || (P.isConnecting() && (await attemptReconnect(MANUAL_RECONNECT_TIMEOUT)))
@@ -103,7 +103,7 @@ async function tryAgain(): Promise<boolean> {
 
 /** Reconnects at the user's request, or when the network is back. */
 export async function manualReconnect(): Promise<boolean> {
-  if (globalThis.navigator?.onLine === false && !isServerHere()) return false
+  if (globalThis.navigator?.onLine === false && !isServerLocal()) return false
   // The current attempt may have started before the server was up, so make another one if it fails.
   if (connectionPhase.value !== 'online') return (await current) || tryAgain()
   if (await isAlive()) return true
@@ -121,12 +121,12 @@ async function isAlive() {
   const asked = performance.now()
   const ask = () => P.AccountPing(requester.value ?? new P.Auth.Requester())
   await withDeadline(ask, MANUAL_RECONNECT_TIMEOUT).catch(logWarning)
-  return socketConnection.isConnected && P.lastHeard() >= asked
+  return socketConnection.isConnected && P.lastReceivedAt() >= asked
 }
 
 /** Checks the connection, after events that may have broken it unnoticed. */
 export async function checkConnection(): Promise<void> {
-  if (connectionPhase.value === 'gaveUp') await manualReconnect()
+  if (connectionPhase.value === 'retryingInBackground') await manualReconnect()
   else if (connectionPhase.value !== 'online') await reconnect()
   else await ping()
 }

@@ -37,7 +37,7 @@ export async function beginSession(
     }
     if (received && (force || needsSession())) {
       setRequester(received)
-      if (!(await enter(received))) leaveFor('/retry')
+      if (!(await tryBoot(received))) leaveFor('/retry')
     }
     bootError.value = null
   } catch (error) {
@@ -52,14 +52,14 @@ export async function beginSession(
 /** Resumes the page's session on a new connection. */
 export async function onClientConnect(): Promise<void> {
   const asked = requester.value
-  if (asked && !(await enter(asked))) throw new Error('The session was not resumed.')
+  if (asked && !(await tryBoot(asked))) throw new Error('The session was not resumed.')
 }
 
 /**
  * Signs the user in on the server. Returns false if the server can't do so now. If the server refuses the user, signs
  * out locally and opens the sign-in form.
  */
-async function enter(asked: P.Auth.Requester): Promise<boolean> {
+async function tryBoot(asked: P.Auth.Requester): Promise<boolean> {
   imageLoader.suspendLoading(true)
   try {
     await boot(asked)

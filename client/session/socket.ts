@@ -10,7 +10,7 @@ const serverHost = (pageHost = globalThis.location?.hostname ?? '') =>
   !pageHost || isLoopback(pageHost) ? settings.webHost : pageHost
 export const socketUrl = (pageHost?: string) => urlOnHost(serverHost(pageHost), '/torvel', 'ws')
 /** Whether the server runs on this machine, and so can be reached without a network. */
-export const isServerHere = () => isLoopback(serverHost())
+export const isServerLocal = () => isLoopback(serverHost())
 
 /** The page's only socket. */
 export const socketConnection = {

@@ -7,18 +7,20 @@ import { useRouteStore } from '../stores/route.ts'
 import { pageStorage } from '../util/stored.ts'
 import { RedirectionPlugin } from './redirection.ts'
 
-/** Creates a plugin that runs `follow` for the initial route and after every navigation. */
-const follower = (name: string, follow: (route: VisitedRoute) => void): RouterPlugin => ({
+/** Creates a plugin that runs `listener` for the initial route and after every navigation. */
+const createRouteListener = (name: string, listener: (route: VisitedRoute) => void): RouterPlugin => ({
   name,
-  onAfterRouting: follow,
-  onInitialization: follow,
+  onAfterRouting: listener,
+  onInitialization: listener,
 })
 
 /** Passes each visited route to the dock. */
-export const AppTrackingRouterPlugin = follower('AppTrackingRouterPlugin', route => useDockStore().pushRoute(route))
+export const AppTrackingRouterPlugin = createRouteListener('AppTrackingRouterPlugin', route =>
+  useDockStore().pushRoute(route),
+)
 
 /** Stores the last route for the next start, and updates the route store. */
-export const LogRoutePlugin = follower('LogRoutePlugin', route => {
+export const LogRoutePlugin = createRouteListener('LogRoutePlugin', route => {
   if (route.meta.requiresAuth) pageStorage.set(LAST_ROUTE_KEY, route.path)
   useRouteStore().setRoute(route)
 })

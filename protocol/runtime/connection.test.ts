@@ -89,7 +89,7 @@ describe('the connection', () => {
 
   test('closes if a frame gets no response, but not while idle', async () => {
     vi.spyOn(console, 'warn').mockImplementation(() => {})
-    P.setPatience(200)
+    P.setResponseTimeout(200)
     const onDisconnect = vi.fn()
     P.connect(peer.url, { onDisconnect })
     await P.AccountPing(new P.Auth.Requester())
@@ -97,7 +97,7 @@ describe('the connection', () => {
     expect(P.isConnected()).toBe(true)
     enqueue(frame(1))
     await vi.waitFor(() => expect(onDisconnect).toHaveBeenCalledOnce())
-    P.setPatience(10_000)
+    P.setResponseTimeout(10_000)
   })
 
   test('reports an unreachable server as a disconnection', async () => {

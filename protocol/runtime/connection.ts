@@ -16,14 +16,14 @@ export interface CallOptions {
 }
 
 /** Time after which a handshake counts as hanging, in milliseconds. */
-const HANDSHAKE_PATIENCE = 2900
+const HANDSHAKE_TIMEOUT = 2900
 
 let socket: WebSocket | undefined
 let openedAt = 0
-let heardAt = 0
+let receivedAt = 0
 /** Timer that runs after a frame was sent, until data arrives. */
-let silence: ReturnType<typeof setTimeout> | undefined
-let patience = 10_000
+let responseTimer: ReturnType<typeof setTimeout> | undefined
+let responseTimeout = 10_000
 let options: ConnectionOptions = {}
 const queue: Uint8Array<ArrayBuffer>[] = []
 const callbacks = new Map<number, ReplyHandler>()
@@ -49,11 +49,11 @@ export function isConnected() {
 export const isConnecting = () => socket !== undefined && socket.readyState === socket.CONNECTING
 
 /** Returns when data last arrived, as a value of `performance.now()`, which doesn't depend on the system clock. */
-export const lastHeard = () => heardAt
+export const lastReceivedAt = () => receivedAt
 
 /** Sets the time limit for incoming data after a frame was sent. The connection closes when it is exceeded. */
-export function setPatience(ms: number) {
-  patience = ms
+export function setResponseTimeout(ms: number) {
+  responseTimeout = ms
 }
 
 /**
@@ -62,7 +62,7 @@ export function setPatience(ms: number) {
  */
 export function connect(url: string, newOptions: ConnectionOptions = {}) {
   options = newOptions
-  const hangs = isConnecting() && performance.now() - openedAt >= HANDSHAKE_PATIENCE
+  const hangs = isConnecting() && performance.now() - openedAt >= HANDSHAKE_TIMEOUT
   if (!socket || hangs || socket.readyState === socket.CLOSED) {
     const old = socket
     open(url)
@@ -75,7 +75,7 @@ export function close() {
   const old = socket
   socket = undefined
   queue.length = 0
-  endSilence()
+  stopResponseTimer()
   if (old) {
     old.close()
     console.log('WebSocket closed')
@@ -96,14 +96,14 @@ function open(url: string) {
       if (socket === opened) listener(event)
     })
   on('open', () => {
-    heardAt = performance.now()
+    receivedAt = performance.now()
     console.log(`Connected to ${url}`)
     attempt(() => options.onConnect?.())
     dequeue()
   })
   on('message', ({ data }) => {
-    heardAt = performance.now()
-    endSilence()
+    receivedAt = performance.now()
+    stopResponseTimer()
     if (typeof data !== 'string') attempt(() => receive(new Uint8Array(data)))
   })
   on('error', event => {
@@ -129,15 +129,15 @@ function findSocket() {
 function dequeue() {
   if (!isConnected() || !queue.length) return
   for (const frame of queue.splice(0)) socket!.send(frame)
-  silence ??= setTimeout(() => {
+  responseTimer ??= setTimeout(() => {
     console.warn('The connection is silent.')
     close()
-  }, patience)
+  }, responseTimeout)
 }
 
-function endSilence() {
-  clearTimeout(silence)
-  silence = undefined
+function stopResponseTimer() {
+  clearTimeout(responseTimer)
+  responseTimer = undefined
 }
 
 function receive(bytes: Uint8Array) {

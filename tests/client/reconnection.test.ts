@@ -165,7 +165,7 @@ test('reconnecting stops after four attempts until the user retries', async () =
   disconnectFor(4200)
   await vi.waitFor(() => expect(connection.exhaustedReconnectionAttempts).toBe(true), 5000)
   expect(start).toHaveBeenCalledTimes(4)
-  expect(connection).toMatchObject({ phase: 'gaveUp', clientDisconnected: true, isReconnecting: false })
+  expect(connection).toMatchObject({ phase: 'retryingInBackground', clientDisconnected: true, isReconnecting: false })
   await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false))
   expect(await connection.manualReconnect()).toBe(true)
   await waitUntilOnline()

@@ -146,7 +146,7 @@ test('the notice shows why the page does not work', async () => {
   expect(manualReconnect).toHaveBeenCalledOnce()
 
   initialization.isInitializing = false
-  connectionPhase.value = 'gaveUp'
+  connectionPhase.value = 'retryingInBackground'
   expect(await shown()).toMatch(/^Disconnected.*Reconnect$/)
   expect(root.querySelectorAll('.fullscreen-notice__prompt > p')).toHaveLength(2)
   manualReconnect.mockReturnValue(new Promise(resolve => setTimeout(resolve, 2000, false)))
