@@ -1,10 +1,10 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { definitions, exported, sample, write } from './types.samples.ts'
+import { definitions, exportedClass, sample, write } from './types.samples.ts'
 
 const { Buffer, DecodingError, TorvelString } = P.TorvelRuntime
-type Reader = ReturnType<typeof exported>['type']
+type Reader = ReturnType<typeof exportedClass>['type']
 
 /** Whether the bytes can be decoded. Damaged bytes may be, but only without reading past their end. */
 function holds(type: Reader, wire: Uint8Array) {
@@ -70,7 +70,7 @@ test('decodes or rejects a frame with any byte changed', () => {
 
 test('decodes or rejects damaged bytes of every type', () => {
   for (const definition of definitions) {
-    const { type } = exported(definition)
+    const { type } = exportedClass(definition)
     const damaged = fc.property(fc.gen(), any => {
       const wire = sample(any, definition).sent
       const from = any(fc.nat, wire.length)

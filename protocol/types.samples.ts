@@ -17,7 +17,7 @@ export const definitions = [...schema.namespaces.values()].flat()
 const face = P as unknown as Record<string, Record<string, TypeClass>>
 
 /** Returns the exported class of a type, and its label in error messages, which joins the namespace and the key. */
-export function exported({ namespace, key }: Definition) {
+export function exportedClass({ namespace, key }: Definition) {
   if (namespace === 'Core') return { type: face[key] as unknown as TypeClass, label: key }
   return { type: face[namespace]![key]!, label: namespace + key }
 }

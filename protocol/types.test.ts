@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { definitions, exported, read, sample, write } from './types.samples.ts'
+import { definitions, exportedClass, read, sample, write } from './types.samples.ts'
 
 const { TorvelBool, TorvelEmpty, TorvelId, TorvelInt8, TorvelString, TorvelUint16, TorvelUint128 } = P.TorvelRuntime
 const { TorvelChar, TorvelUint8, TorvelUint32, DecodingError } = P.TorvelRuntime
@@ -165,7 +165,7 @@ describe('encoding', () => {
 
 test('reads the fields of every type in any order, and writes them in a fixed order', () => {
   for (const definition of definitions) {
-    const { type, label } = exported(definition)
+    const { type, label } = exportedClass(definition)
     const kinds = definition.family === 'union' ? definition.items : [undefined]
     for (const kind of kinds) {
       const same = fc.property(fc.gen(), any => {
@@ -195,7 +195,7 @@ describe('unknown fields and kinds', () => {
   test('rejects every unassigned number in every struct and union', () => {
     for (const definition of definitions) {
       if (definition.family !== 'struct' && definition.family !== 'union') continue
-      const { type, label } = exported(definition)
+      const { type, label } = exportedClass(definition)
       const known = definition.items.map(item => item.id)
       for (let id = 0; id <= Math.max(...known) + 1; id++) {
         if (known.includes(id)) continue

@@ -1,5 +1,5 @@
 import { DecodingError } from './error.ts'
-import { BlockFactory, longer, raise, standard } from './pool.ts'
+import { BlockFactory, growBlock, raiseStandardLength, standardLength } from './pool.ts'
 import { byteLength, decode, encode } from './text.ts'
 
 /** Maximum nesting depth of sized items. */
@@ -39,7 +39,8 @@ export class Buffer {
   move(position: number) {
     if (position < 0) return this
     this.offset = position
-    if (position === this.block.length && raise(position) && this.pooled) this.use(longer(this.block, standard), true)
+    if (position === this.block.length && raiseStandardLength(position) && this.pooled)
+      this.use(growBlock(this.block, standardLength), true)
     return this
   }
   next() {
@@ -77,8 +78,9 @@ export class Buffer {
   }
   private grow(end: number) {
     const { length } = this.block
-    if (end > length && length < standard) this.use(longer(this.block, Math.max(end, length + standard)), false)
-    if (end >= this.block.length && raise(end)) this.use(longer(this.block, standard), true)
+    if (end > length && length < standardLength)
+      this.use(growBlock(this.block, Math.max(end, length + standardLength)), false)
+    if (end >= this.block.length && raiseStandardLength(end)) this.use(growBlock(this.block, standardLength), true)
   }
 
   setUint8(value: number) {
@@ -122,7 +124,7 @@ export class Buffer {
     return this.setUint32(value)
   }
   setBinary(bytes: Uint8Array) {
-    this.use(longer(this.block, this.offset + bytes.length + standard), false)
+    this.use(growBlock(this.block, this.offset + bytes.length + standardLength), false)
     this.block.set(bytes, this.room(bytes.length))
     return bytes.length
   }
@@ -164,7 +166,7 @@ export class Buffer {
   }
   private reach(end: number) {
     if (end > this.limit) throw new DecodingError('Unexpected end of data')
-    if (end === this.block.length) raise(end)
+    if (end === this.block.length) raiseStandardLength(end)
   }
 
   getUint8() {

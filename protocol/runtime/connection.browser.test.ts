@@ -1,4 +1,4 @@
 import { inject } from 'vitest'
-import { exchanges } from './connection.cases.ts'
+import { defineConnectionTests } from './connection.sharedTests.ts'
 
-exchanges(() => inject('peer'))
+defineConnectionTests(() => inject('peer'))

@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { type AddressInfo, createServer } from 'node:net'
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import * as P from '../index.ts'
-import { exchanges, watchErrors } from './connection.cases.ts'
+import { defineConnectionTests, watchErrors } from './connection.sharedTests.ts'
 import { startPeer } from './connection.peer.ts'
 
 let peer: Awaited<ReturnType<typeof startPeer>>
@@ -11,7 +11,7 @@ beforeAll(async () => {
 })
 afterAll(() => peer.stop())
 
-describe('with a real server', () => exchanges(() => peer.url))
+describe('with a real server', () => defineConnectionTests(() => peer.url))
 
 describe('the connection', () => {
   const frame = (id: number) => P.writeFrame(new P.Header(id, P.HeaderRole.Consumer, false), 1, P.TorvelRuntime.EMPTY)

@@ -2,19 +2,19 @@
 const STEP = 500
 
 /** Length of new blocks, in bytes; grows with the longest frame so far. */
-export let standard = 2048
+export let standardLength = 2048
 let free: Uint8Array[] = []
 
 /**
- * Memory allocated by `longer`. Only a block with such memory may grow in place, since other memory may contain foreign
- * data.
+ * Memory allocated by `growBlock`. Only a block with such memory may grow in place, since other memory may contain
+ * foreign data.
  */
-const roomy = /* @__PURE__ */ new WeakSet<ArrayBufferLike>()
+const growable = /* @__PURE__ */ new WeakSet<ArrayBufferLike>()
 
 /** Raises the standard length above a position if necessary, and returns whether it did. */
-export function raise(position: number) {
-  if (standard > position) return false
-  standard += STEP * Math.ceil((position + 1 - standard) / STEP)
+export function raiseStandardLength(position: number) {
+  if (standardLength > position) return false
+  standardLength += STEP * Math.ceil((position + 1 - standardLength) / STEP)
   free = []
   return true
 }
@@ -23,21 +23,21 @@ export function raise(position: number) {
  * Returns the bytes in a block of another length. Doubles the allocated memory, so that growing in small steps copies
  * little.
  */
-export function longer(block: Uint8Array, length: number) {
-  if (roomy.has(block.buffer) && block.buffer.byteLength >= length) return new Uint8Array(block.buffer, 0, length)
+export function growBlock(block: Uint8Array, length: number) {
+  if (growable.has(block.buffer) && block.buffer.byteLength >= length) return new Uint8Array(block.buffer, 0, length)
   const memory = new ArrayBuffer(Math.max(length, 2 * block.length))
   const grown = new Uint8Array(memory, 0, length)
-  roomy.add(memory)
+  growable.add(memory)
   grown.set(block)
   return grown
 }
 
 /** Process-wide pool of blocks, the byte arrays that frames are written to. */
 export const BlockFactory = {
-  acquire: () => free.pop() ?? new Uint8Array(standard),
+  acquire: () => free.pop() ?? new Uint8Array(standardLength),
 
   release(block: Uint8Array) {
-    if (block.length === standard) free.push(block)
+    if (block.length === standardLength) free.push(block)
   },
 
   /**
@@ -54,5 +54,6 @@ export const BlockFactory = {
     return dst
   },
 
-  sizeToFit: (position: number, block: Uint8Array) => (raise(position) ? longer(block, standard) : block),
+  sizeToFit: (position: number, block: Uint8Array) =>
+    raiseStandardLength(position) ? growBlock(block, standardLength) : block,
 }

@@ -30,7 +30,7 @@ export function watchErrors() {
 }
 
 /** Tests for both Node and browsers. `peer` returns the address of the server in connection.peer.ts. */
-export function exchanges(peer: () => string) {
+export function defineConnectionTests(peer: () => string) {
   const { uncaught, logged } = watchErrors()
   afterEach(P.close)
 
