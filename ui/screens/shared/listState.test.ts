@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { type ListFacts, listStage } from './listState.ts'
+import { type ListStateInput, listStateOf } from './listState.ts'
 
-test.each<[string, ListFacts]>([
+test.each<[string, ListStateInput]>([
   ['signedOut', { signedOut: true, loading: true, shown: 0 }],
   ['loading', { loading: true, error: 'Earlier failure', shown: 3 }],
   ['failed', { error: 'No connection', shown: 3 }],
@@ -10,4 +10,4 @@ test.each<[string, ListFacts]>([
   ['nothingFound', { query: 'ann', shown: 0 }],
   ['empty', { query: '', shown: 0 }],
   ['list', { query: 'ann', shown: 1 }],
-])('%s: %o', (stage, facts) => expect(listStage(facts)).toBe(stage))
+])('%s: %o', (state, input) => expect(listStateOf(input)).toBe(state))

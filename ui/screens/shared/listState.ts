@@ -1,6 +1,6 @@
-type ListStage = 'signedOut' | 'loading' | 'failed' | 'empty' | 'nothingFound' | 'list'
+type ListState = 'signedOut' | 'loading' | 'failed' | 'empty' | 'nothingFound' | 'list'
 
-export interface ListFacts {
+export interface ListStateInput {
   signedOut?: boolean
   loading?: boolean
   error?: string | null
@@ -12,7 +12,7 @@ export interface ListFacts {
 }
 
 /** Returns whether to show the list or which message to show in its place. */
-export function listStage({ signedOut, loading, error, total, query, shown }: ListFacts): ListStage {
+export function listStateOf({ signedOut, loading, error, total, query, shown }: ListStateInput): ListState {
   if (signedOut) return 'signedOut'
   if (loading) return 'loading'
   if (error) return 'failed'

@@ -19,4 +19,4 @@ export function referrerOf({ friend }: LocationQuery) {
  * Opens the sign-in page after an emailed link failed. Reloads the app, since the user may have opened the link twice,
  * such as by a double click: then the other page has signed in, which only a reload detects.
  */
-export const startAtSignIn = () => location.assign('/signIn')
+export const reloadAtSignIn = () => location.assign('/signIn')

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import type { AccountProfile } from '#client/model/account/profile.ts'
 import { useAccountStore } from '#client/stores/account.ts'
-import { saveInPlace } from '../../shared/saveInPlace.ts'
+import { saveOrAlert } from '../../shared/autosave.ts'
 
 const { FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
 
@@ -16,16 +16,16 @@ function change(person: Person, friendChange: P.Account.FriendChange) {
   return useAccountStore().updateFriendship(id, friendChange)
 }
 /** People with a pending change. The server would refuse further clicks until it's done. */
-const waiting = new Set<Person>()
-const atOneClick = (friendChange: () => P.Account.FriendChange) => async (person: Person) => {
-  if (waiting.has(person)) return
-  waiting.add(person)
-  await saveInPlace(() => change(person, friendChange()))
-  waiting.delete(person)
+const pending = new Set<Person>()
+const ignoringRepeats = (friendChange: () => P.Account.FriendChange) => async (person: Person) => {
+  if (pending.has(person)) return
+  pending.add(person)
+  await saveOrAlert(() => change(person, friendChange()))
+  pending.delete(person)
 }
 
 export const sendRequest = (person: Person) => change(person, FriendChange.Invited(InviteRole.Sender()))
-export const acceptRequest = atOneClick(() => FriendChange.Accepted(FriendAcceptance.Account()))
-export const declineRequest = atOneClick(() => FriendChange.Rejected())
-export const cancelRequest = atOneClick(() => FriendChange.Cancelled())
-export const endFriendship = atOneClick(() => FriendChange.Unfriended())
+export const acceptRequest = ignoringRepeats(() => FriendChange.Accepted(FriendAcceptance.Account()))
+export const declineRequest = ignoringRepeats(() => FriendChange.Rejected())
+export const cancelRequest = ignoringRepeats(() => FriendChange.Cancelled())
+export const endFriendship = ignoringRepeats(() => FriendChange.Unfriended())

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  acceptsGroup,
   arrangeGroups,
   buildGroupSections,
   type GroupEntry,
@@ -7,7 +8,6 @@ import {
   isSectionShown,
   searchGroups,
   sectionKey,
-  takesGroup,
 } from './groupSections.ts'
 
 const ME = 1
@@ -43,7 +43,7 @@ test.each([
 
 test('accepts a group only once in a list, and always among the unlisted ones', () => {
   const [, first, second, rest] = build()
-  expect([first, second, rest].map(section => takesGroup(section!, 4))).toEqual([false, true, true])
+  expect([first, second, rest].map(section => acceptsGroup(section!, 4))).toEqual([false, true, true])
 })
 
 test.each([

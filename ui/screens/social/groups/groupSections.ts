@@ -59,7 +59,7 @@ export function arrangeGroups(stored: Iterable<number>, shownBefore: Iterable<nu
 }
 
 /** Whether a group can be dropped into a section. A list can't contain the same group twice. */
-export const takesGroup = ({ list }: GroupsPageSection, groupId: number) => !list?.groupIds.has(groupId)
+export const acceptsGroup = ({ list }: GroupsPageSection, groupId: number) => !list?.groupIds.has(groupId)
 
 /** Whether a section is shown. In editing mode, all sections that accept groups are shown, even empty ones. */
 export const isSectionShown = ({ type, groups }: GroupsPageSection, editing: boolean) =>

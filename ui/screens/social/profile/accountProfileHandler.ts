@@ -3,7 +3,7 @@ import { type AccountProfile, PresenceStatus } from '#client/model/account/profi
 import { useAccountStore } from '#client/stores/account.ts'
 import { formatNumericDateTime } from '#client/util/dates.ts'
 import { t } from '#ui/kit/i18n/i18n.ts'
-import { EditedProfileHandler } from './editedProfileHandler.ts'
+import { EditableProfileHandler } from './editableProfileHandler.ts'
 import { blockEntity, reportEntity } from './moderation.ts'
 import type { ProfileHandler, Statistic } from './profileHandler.ts'
 
@@ -14,7 +14,7 @@ const STATUS: Record<PresenceStatus, { text(lastSeen: Date): string; modifier?: 
   [PresenceStatus.Offline]: { text: formatNumericDateTime },
 }
 
-export class AccountProfileHandler extends EditedProfileHandler<P.Account.ProfileChange> implements ProfileHandler {
+export class AccountProfileHandler extends EditableProfileHandler<P.Account.ProfileChange> implements ProfileHandler {
   readonly termKey = 'profile'
   readonly profile: AccountProfile
   constructor(profile: AccountProfile) {

@@ -4,13 +4,13 @@ import { useAccountStore } from '#client/stores/account.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import { formatNumericDateTime } from '#client/util/dates.ts'
 import { t } from '#ui/kit/i18n/i18n.ts'
-import { EditedProfileHandler } from './editedProfileHandler.ts'
+import { EditableProfileHandler } from './editableProfileHandler.ts'
 import { blockEntity, reportEntity } from './moderation.ts'
 import type { ProfileHandler, Statistic } from './profileHandler.ts'
 
 const text = (label: string, value: string): Statistic => ({ type: 'text', label, value })
 
-export class GroupProfileHandler extends EditedProfileHandler<P.Group.ProfileChange> implements ProfileHandler {
+export class GroupProfileHandler extends EditableProfileHandler<P.Group.ProfileChange> implements ProfileHandler {
   readonly termKey = 'group'
   readonly canBlock = false
   readonly canMessage = false

@@ -1,12 +1,12 @@
 import { shallowReactive } from 'vue'
-import { saveInPlace } from './saveInPlace.ts'
+import { saveOrAlert } from './autosave.ts'
 
 /** Changes without a response from the server. They outlive their page, so that the user sees them after returning. */
-const unanswered = shallowReactive(new Set<{ about: string; key: unknown; value: unknown }>())
+const pendingChanges = shallowReactive(new Set<{ id: string; key: unknown; value: unknown }>())
 
 interface Options<Table, Key, Value> {
   /** Identifies the settings, such as by account. */
-  about: string
+  id: string
   /** Returns the stored table. */
   build(): Table
   set(table: Table, key: Key, value: Value): void
@@ -18,17 +18,17 @@ interface Options<Table, Key, Value> {
  * Manages settings that the server only accepts as a whole. Pending changes are applied to the stored table, so that
  * changes by others are shown at once and included in the next save.
  */
-export function settingsTable<Table, Key, Value>({ about, build, set, save }: Options<Table, Key, Value>) {
+export function createOptimisticSettings<Table, Key, Value>({ id, build, set, save }: Options<Table, Key, Value>) {
   function current() {
     const table = build()
-    for (const change of unanswered) if (change.about === about) set(table, change.key as Key, change.value as Value)
+    for (const change of pendingChanges) if (change.id === id) set(table, change.key as Key, change.value as Value)
     return table
   }
   async function update(key: Key, value: Value) {
-    const change = { about, key, value }
-    unanswered.add(change)
-    await saveInPlace(() => save(current))
-    unanswered.delete(change)
+    const change = { id, key, value }
+    pendingChanges.add(change)
+    await saveOrAlert(() => save(current))
+    pendingChanges.delete(change)
   }
   return { current, update }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { LinkKind } from '#client/model/profileLinks.ts'
-import { describeLinkError, tidyLink } from './typedLink.ts'
+import { describeLinkError, normalizeLink } from './linkInput.ts'
 
 test.each<[LinkKind, string, string]>([
   ['Instagram', ' @ann ', 'ann'],
@@ -17,7 +17,7 @@ test.each<[LinkKind, string, string]>([
   ['Instagram', 'ann.smith', 'ann.smith'],
   ['Instagram', '', ''],
 ])('%s stores "%s" as "%s"', (kind, typed, stored) => {
-  expect(tidyLink(kind, typed)).toBe(stored)
+  expect(normalizeLink(kind, typed)).toBe(stored)
   expect(describeLinkError(kind, stored)).toBeNull()
 })
 
@@ -33,4 +33,4 @@ test.each<[LinkKind, string]>([
   ['Instagram', 'facebook.com/ann'],
   ['Instagram', 'https://notinstagram.com/ann'],
   ['Twitch', 'Ann Smith'],
-])('%s refuses "%s"', (kind, typed) => expect(describeLinkError(kind, tidyLink(kind, typed))).toMatch(/valid/))
+])('%s refuses "%s"', (kind, typed) => expect(describeLinkError(kind, normalizeLink(kind, typed))).toMatch(/valid/))

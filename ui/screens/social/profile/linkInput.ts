@@ -21,7 +21,7 @@ function nameInAddress(kind: ServiceKind, text: string) {
  * Returns the value to store for a typed or pasted text. For "@name" and for the URL of a user's page, that's the
  * username.
  */
-export function tidyLink(kind: LinkKind, typed: string) {
+export function normalizeLink(kind: LinkKind, typed: string) {
   const text = typed.trim()
   if (kind === 'Website') return text
   if (kind === 'Email') return text.replace(/^mailto:/i, '')

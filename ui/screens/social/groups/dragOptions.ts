@@ -1,7 +1,7 @@
 import type { SortableEvent } from 'vue-draggable-plus'
 
 /** Drag and drop options for lists and groups. Touch needs a long press first, since an immediate movement scrolls. */
-export const SORTING = {
+export const DRAG_OPTIONS = {
   animation: 150,
   delay: 300,
   delayOnTouchOnly: true,

@@ -1,6 +1,6 @@
 import { createPinia, setActivePinia } from 'pinia'
 import { expect, test, vi } from 'vitest'
-import { settingsTable } from './settingsTable.ts'
+import { createOptimisticSettings } from './optimisticSettings.ts'
 
 vi.spyOn(console, 'error').mockImplementation(() => {})
 
@@ -8,9 +8,9 @@ test('includes pending changes and changes by others in each save, even from a p
   setActivePinia(createPinia())
   let stored = 'a'
   const answers: ((failure?: Error) => void)[] = []
-  const open = (about = 'letters') =>
-    settingsTable<Set<string>, string, boolean>({
-      about,
+  const open = (id = 'letters') =>
+    createOptimisticSettings<Set<string>, string, boolean>({
+      id,
       build: () => new Set(stored),
       set: (letters, letter, isIn) => void (isIn ? letters.add(letter) : letters.delete(letter)),
       async save(current) {

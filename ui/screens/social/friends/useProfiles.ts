@@ -4,7 +4,7 @@ import { filterMap } from '#client/util/lists.ts'
 import { useEnsureProfiles } from '#ui/kit/profile/useEnsureProfiles.ts'
 
 /** Returns the profiles of accounts. Missing profiles are requested, and added when they have loaded. */
-export function usePeople(accountIds: () => Iterable<number>) {
+export function useProfiles(accountIds: () => Iterable<number>) {
   const { getProfile } = useAccountStore()
   useEnsureProfiles(accountIds)
   return computed(() => filterMap(accountIds(), getProfile))

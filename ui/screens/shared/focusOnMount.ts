@@ -4,7 +4,7 @@ import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 /**
  * Focuses the first field of a form when it opens, except on narrow screens, where that would open the soft keyboard.
  */
-export function focusAtOpening(field: Readonly<Ref<{ focus(): void } | null>>) {
+export function focusOnMount(field: Readonly<Ref<{ focus(): void } | null>>) {
   const layout = useAppLayoutStore()
   onMounted(async () => {
     await nextTick()

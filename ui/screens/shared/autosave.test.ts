@@ -5,7 +5,7 @@ import * as P from '#protocol'
 import { hasUnsavedText } from '#ui/kit/forms/unsavedTexts.ts'
 import { mount } from '#ui/testing.ts'
 import NameDescriptionFields from './NameDescriptionFields.vue'
-import { useSavedText } from './saveInPlace.ts'
+import { useAutosavedText } from './autosave.ts'
 
 const addErrorAlert = vi.fn()
 vi.mock('#client/stores/alert.ts', () => ({ useAlertStore: () => ({ addErrorAlert }) }))
@@ -19,7 +19,7 @@ beforeEach(() => {
 function open(save: (text: string) => Promise<unknown>) {
   const stored = ref('Ann')
   const spy = vi.fn(save)
-  const field = effectScope().run(() => useSavedText(() => stored.value, spy))!
+  const field = effectScope().run(() => useAutosavedText(() => stored.value, spy))!
   return { stored, field, save: spy }
 }
 const settle = () => new Promise(resolve => setTimeout(resolve))
@@ -52,7 +52,7 @@ test('shows an alert when the connection is lost, and saves the text on the next
   stored.value = 'Cleo'
   await nextTick()
   expect(field).toMatchObject({ text: 'Bea', isUnsaved: true })
-  expect(await field.finish()).toBe(true)
+  expect(await field.flush()).toBe(true)
   expect([field.text, stored.value, field.isUnsaved]).toEqual(['Bea', 'Bea', false])
 })
 

@@ -7,7 +7,7 @@ import type { AccentColor } from '#client/model/values/color.ts'
  * Delay before a chosen color is sent, in milliseconds. A color picker emits a color every 300 ms while it's dragged,
  * and members are notified of each one that is sent.
  */
-const REST = 500
+const COLOR_DELAY = 500
 
 interface ProfileChanges<Change> {
   CoverColor(color: P.Rgb.Color): Change
@@ -15,25 +15,25 @@ interface ProfileChanges<Change> {
   Name(name: P.Common.Name): Change
   StatusMessage(message: P.Common.StatusMessage): Change
 }
-interface EditedProfile<Change> {
+interface EditableProfile<Change> {
   readonly accentColor: AccentColor
   readonly description: string
   applyChange(change: Change): void
 }
 
 /** Base class for the handlers of accounts and groups, which are both edited on their profile card. */
-export abstract class EditedProfileHandler<Change> {
+export abstract class EditableProfileHandler<Change> {
   readonly auditRoute = null
   readonly canAudit = false
   readonly canView = true
   readonly hasStatusMessage = true
-  private readonly edited: EditedProfile<Change>
+  private readonly edited: EditableProfile<Change>
   private readonly changes: ProfileChanges<Change>
-  constructor(edited: EditedProfile<Change>, changes: ProfileChanges<Change>) {
+  constructor(edited: EditableProfile<Change>, changes: ProfileChanges<Change>) {
     this.edited = edited
     this.changes = changes
-    const keepChosen = () => this.chosenColor && edited.applyChange(this.chosenColor)
-    watch(() => edited.accentColor.getAccentColor(), keepChosen, { flush: 'sync' })
+    const reapplyChosenColor = () => this.chosenColor && edited.applyChange(this.chosenColor)
+    watch(() => edited.accentColor.getAccentColor(), reapplyChosenColor, { flush: 'sync' })
   }
   abstract get canEdit(): boolean
   abstract change(change: Change): Promise<unknown>
@@ -52,7 +52,7 @@ export abstract class EditedProfileHandler<Change> {
     } finally {
       if (this.chosenColor === change) this.chosenColor = null
     }
-  }, REST)
+  }, COLOR_DELAY)
   /** Shows the color at once, but sends only the last one of several quick changes. */
   changeAccentColor(color: P.Rgb.Color) {
     const change = this.changes.CoverColor(color)

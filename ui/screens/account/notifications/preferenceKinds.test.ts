@@ -75,11 +75,13 @@ test.each([...kindsOf(ACCOUNT_PREFERENCES, 'Account'), ...kindsOf(GROUP_PREFEREN
       kind,
       level: P.Account.NotificationLevel.App(),
     })
-    const news = useNotificationStore()
-    news.setNotification(me, record, true)
+    const notifications = useNotificationStore()
+    notifications.setNotification(me, record, true)
     expect(play).toHaveBeenCalledOnce()
     const about =
-      owner === 'Account' ? news.getAccountNotificationAggregator(me) : news.getGroupNotificationAggregator(me, groupId)
+      owner === 'Account'
+        ? notifications.getAccountNotificationAggregator(me)
+        : notifications.getGroupNotificationAggregator(me, groupId)
     expect(about.hasAnyNotifications).toBe(true)
   },
 )
