@@ -68,7 +68,7 @@ test('finds scrollbars above child boxes, and the parts of a select', () => {
     { kind: 'trigger' },
     { kind: 'option', value: 'one' },
     { kind: 'label' },
-    { kind: 'option', value: 'one', place: 1 },
+    { kind: 'option', value: 'one', index: 1 },
     undefined,
   ])
 })

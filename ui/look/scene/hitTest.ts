@@ -1,4 +1,4 @@
-import { type InputState, optionAt } from '../values/inputState.ts'
+import { type InputState, optionKeyAt } from '../values/inputState.ts'
 import { inverse, type Point, transform } from '../values/matrix.ts'
 import { openSelectsOf, selectPathsOf } from './inputs/select.ts'
 import type { SceneGraph } from './sceneGraph.ts'
@@ -10,7 +10,7 @@ export interface Hit {
   node: SceneNode
   input: InputState | null
   scrollbarHitTarget?: { kind: 'vertical-thumb' | 'horizontal-thumb' }
-  selectHitTarget?: { kind: 'trigger' | 'label' } | { kind: 'option'; value: string; place?: number }
+  selectHitTarget?: { kind: 'trigger' | 'label' } | { kind: 'option'; value: string; index?: number }
 }
 type IsIn = (path: Path2D | null, point: Point) => boolean
 
@@ -64,9 +64,9 @@ function hitOpenList(graph: SceneGraph, devicePoint: Point, isIn: IsIn): Hit | n
     const { listPath, optionPaths } = selectPathsOf(node, node.inputState)
     const point = toContent(node, transform(inverse(node.worldMatrix), devicePoint))
     if (!isIn(listPath, point)) continue
-    const index = [...optionPaths.keys()].findIndex(path => isIn(path, point))
-    const [value, place] = optionAt([...optionPaths.values()], index)
-    const selectHitTarget = index < 0 ? { kind: 'label' as const } : { kind: 'option' as const, value, place }
+    const hitIndex = [...optionPaths.keys()].findIndex(path => isIn(path, point))
+    const [value, index] = optionKeyAt([...optionPaths.values()], hitIndex)
+    const selectHitTarget = hitIndex < 0 ? { kind: 'label' as const } : { kind: 'option' as const, value, index }
     return { node, input: node.inputState, selectHitTarget }
   }
   return null

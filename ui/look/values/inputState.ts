@@ -35,8 +35,8 @@ export interface SelectInputState extends Common {
   targetedOption: string | null
   value: string
   /** Indexes of the targeted and the chosen option, set only if an earlier option has the same text. */
-  targetedPlace?: number
-  chosenPlace?: number
+  targetedIndex?: number
+  chosenIndex?: number
 }
 export interface TextAreaInputState extends Field {
   kind: InputKind.TextArea
@@ -57,13 +57,13 @@ export const optionsOf = ({ options }: Pick<SelectInputState, 'options'>) =>
   options.flatMap(option => (typeof option === 'string' ? option : option.options))
 
 /** Returns the text of an option, followed by its index only if an earlier option has the same text. */
-export function optionAt(options: string[], place: number): [text: string, place?: number] {
-  const text = options[place]!
-  return options.indexOf(text) === place ? [text] : [text, place]
+export function optionKeyAt(options: string[], index: number): [text: string, index?: number] {
+  const text = options[index]!
+  return options.indexOf(text) === index ? [text] : [text, index]
 }
-/** Returns the index of the option with this text, or -1. `place` distinguishes options with the same text. */
-export const placeOf = (options: (string | null)[], text: string | null, place = -1) =>
-  options[place] === text ? place : options.indexOf(text)
+/** Returns the index of the option with this text, or -1. `index` distinguishes options with the same text. */
+export const findOptionIndex = (options: (string | null)[], text: string | null, index = -1) =>
+  options[index] === text ? index : options.indexOf(text)
 
 /** State of a box's form input. It is kept in the scene and isn't part of the look. */
 export type InputState = NumberInputState | SelectInputState | TextAreaInputState | TextInputState | ToggleInputState

@@ -1,5 +1,5 @@
 import type { Hit } from '../../scene/hitTest.ts'
-import { writtenIn } from '../../scene/inputs/characters.ts'
+import { fieldText } from '../../scene/inputs/characters.ts'
 import { textAreaCaretIndexAt } from '../../scene/inputs/textArea.ts'
 import { numberCaretIndexAt, textInputCaretIndex } from '../../scene/inputs/textLine.ts'
 import type { SceneNode } from '../../scene/sceneNode.ts'
@@ -7,7 +7,7 @@ import type { InputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { Rendering } from '../context.ts'
-import { clickedText } from './clickedText.ts'
+import { clickSelectionRange } from './clickSelectionRange.ts'
 import { lookEditorBus } from './lookEditorBus.ts'
 
 /** Returns the caret index at a point of the container, or null for an input without a caret. */
@@ -41,10 +41,10 @@ export function clickInput(
   if (!input || input.disabled) return
   if (input.kind === InputKind.Toggle) change(node, () => (node.inputState = { ...input, value: !input.value }))
   else if (input.kind !== InputKind.Select) {
-    const [from, to] = clickedText(writtenIn(input), caretIndexAt(context, node, input, point)!, clicks)
+    const [from, to] = clickSelectionRange(fieldText(input), caretIndexAt(context, node, input, point)!, clicks)
     putCaret(node, to, from)
   } else if (selectHitTarget?.kind === 'option') {
-    const { value: option, place } = selectHitTarget
-    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, option, place })
+    const { value: option, index } = selectHitTarget
+    lookEditorBus.emit('SELECT_OPTION_CLICK', { nodeId, option, index })
   } else if (selectHitTarget?.kind === 'trigger') lookEditorBus.emit('SELECT_TRIGGER_CLICK', { nodeId })
 }

@@ -172,9 +172,9 @@ test('options with the same text are distinguished', async () => {
   })
   await userEvent.tab()
   await userEvent.keyboard(' {ArrowDown}{ArrowDown}{ArrowDown}{ArrowDown}')
-  expect(state()).toMatchObject({ targetedOption: 'Other', targetedPlace: 4 })
+  expect(state()).toMatchObject({ targetedOption: 'Other', targetedIndex: 4 })
   await userEvent.keyboard('{Enter} ')
-  expect(state()).toMatchObject({ open: true, value: 'Other', targetedPlace: 4 })
+  expect(state()).toMatchObject({ open: true, value: 'Other', targetedIndex: 4 })
   await expect
     .element(page.getByRole('option', { selected: true, includeHidden: true }))
     .toHaveAttribute('id', expect.stringMatching(/-4$/))

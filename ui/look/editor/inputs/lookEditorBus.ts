@@ -11,7 +11,7 @@ interface Option {
   nodeId: string
   option: string
   /** Index of the option, set only if an earlier one has the same text. */
-  place?: number
+  index?: number
 }
 interface Events extends Record<string | symbol, unknown> {
   NUMBER_INPUT_CLICK: Caret

@@ -2,18 +2,18 @@ import type { InputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
 import { FONT } from './measures.ts'
 
-type Selecting = Extract<InputState, { selectionStart: number | null }>
+type TextFieldState = Extract<InputState, { selectionStart: number | null }>
 
 /** Returns the text that the user has entered in the field. */
-export const writtenIn = (state: Selecting) =>
+export const fieldText = (state: TextFieldState) =>
   state.kind === InputKind.Number ? (state.typed ?? String(state.value)) : state.text
 
 /** Returns the caret's index: the end of the selection that moves with the arrow keys. */
-export const caretOf = ({ selectionStart, selectionEnd, selectionDirection }: Selecting) =>
+export const caretOf = ({ selectionStart, selectionEnd, selectionDirection }: TextFieldState) =>
   (selectionDirection === 'backward' ? selectionStart : selectionEnd) ?? 0
 
 /** Whether the field shows a caret or a selection. */
-export const isActive = ({ isFocused, disabled }: Selecting) => isFocused && !disabled
+export const isActive = ({ isFocused, disabled }: TextFieldState) => isFocused && !disabled
 
 export function setInputFont(context: CanvasRenderingContext2D) {
   context.font = FONT

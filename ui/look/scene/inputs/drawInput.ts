@@ -1,6 +1,6 @@
 import { InputKind } from '../../values/kinds.ts'
 import type { SceneNode } from '../sceneNode.ts'
-import type { InputPaintOptions } from './frame.ts'
+import type { InputPaintOptions } from './inputFrame.ts'
 import { drawSelectInput } from './select.ts'
 import { drawTextAreaInput } from './textArea.ts'
 import { drawNumberInput, drawTextInput } from './textLine.ts'

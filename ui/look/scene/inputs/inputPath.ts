@@ -1,7 +1,7 @@
 import { InputKind } from '../../values/kinds.ts'
 import type { SceneNode } from '../sceneNode.ts'
 import type { Area } from '../area.ts'
-import { framePath, inputFieldHeight } from './frame.ts'
+import { framePath, inputFieldHeight } from './inputFrame.ts'
 import { OPTION_HEIGHT } from './measures.ts'
 import { rowsOf, type SelectPaths, selectPathsOf } from './select.ts'
 import { TOGGLE_HEIGHT, TOGGLE_WIDTH, togglePath } from './toggle.ts'

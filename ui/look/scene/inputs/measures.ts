@@ -10,7 +10,7 @@ export const SCROLLBAR_WIDTH = 12
  * Converts a position in a field to a position in its visible text. Positions on the padding move to the nearest edge
  * of the text, and positions outside of the field keep their distance.
  */
-export function withinPadding(at: number, length: number) {
+export function toTextPosition(at: number, length: number) {
   if (at < 0) return at
   if (at > length) return at - 2 * PADDING
   return Math.max(Math.min(at - PADDING, length - 2 * PADDING - 1), 0)

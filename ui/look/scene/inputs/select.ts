@@ -1,13 +1,13 @@
-import { optionsOf, placeOf, type SelectInputState } from '../../values/inputState.ts'
+import { findOptionIndex, optionsOf, type SelectInputState } from '../../values/inputState.ts'
 import { InputKind } from '../../values/kinds.ts'
 import type { SceneGraph } from '../sceneGraph.ts'
 import type { SceneNode } from '../sceneNode.ts'
 import { setInputFont } from './characters.ts'
 import { withNodeContentTransform } from './contentSpace.ts'
-import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
+import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './inputFrame.ts'
 import { FIELD_RADIUS, OPTION_HEIGHT, PADDING } from './measures.ts'
 import { drawInputText } from './textLine.ts'
-import { WrittenLine } from './writtenLine.ts'
+import { MeasuredLine } from './measuredLine.ts'
 
 /** Width of the arrow and the gap before it, in pixels. */
 const ARROW_ROOM = 16
@@ -110,7 +110,7 @@ function drawOptions(
   setInputFont(context)
   context.textBaseline = 'middle'
   const targeted = rows.filter(({ kind }) => kind !== 'label')[
-    placeOf(optionsOf(state), state.targetedOption, state.targetedPlace)
+    findOptionIndex(optionsOf(state), state.targetedOption, state.targetedIndex)
   ]
   for (const [index, row] of rows.entries()) {
     const { text, kind } = row
@@ -121,7 +121,7 @@ function drawOptions(
     }
     context.fillStyle = kind === 'label' ? 'rgba(0, 0, 0, 0.5)' : 'black'
     const indent = kind === 'grouped' ? 3 * PADDING : PADDING
-    const line = new WrittenLine(context, text)
+    const line = new MeasuredLine(context, text)
     line.draw(indent + line.leftIn(width - 2 * indent), y + OPTION_HEIGHT / 2)
   }
 }

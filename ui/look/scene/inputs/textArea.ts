@@ -4,10 +4,10 @@ import type { SceneNode } from '../sceneNode.ts'
 import type { Theming } from '../view.ts'
 import { caretOf, isActive } from './characters.ts'
 import { pointerToContentPoint, withNodeContentTransform } from './contentSpace.ts'
-import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
-import { LINE_HEIGHT, PADDING, withinPadding } from './measures.ts'
+import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './inputFrame.ts'
+import { LINE_HEIGHT, PADDING, toTextPosition } from './measures.ts'
 import { textAreaViewOf } from './textAreaView.ts'
-import { WrittenLine } from './writtenLine.ts'
+import { MeasuredLine } from './measuredLine.ts'
 
 export function drawTextAreaInput(
   context: CanvasRenderingContext2D,
@@ -38,31 +38,31 @@ function drawTextAreaContent(
 
   for (const [row, { startIndex }] of view.lines.slice(view.firstLine, view.firstLine + rows).entries()) {
     const index = view.firstLine + row
-    const { written, left } = text ? view.written(index) : placeholderIn(context, node, placeholder)
+    const { measured, left } = text ? view.measuredLine(index) : placeholderIn(context, node, placeholder)
     const y = top + row * LINE_HEIGHT
     if (isActive(state)) {
       context.fillStyle = selectionColor(theming)
-      for (const span of written.spansOf(start - startIndex, end - startIndex))
+      for (const span of measured.spansOf(start - startIndex, end - startIndex))
         context.fillRect(PADDING + left + span.left, y, span.width, LINE_HEIGHT)
       context.fillStyle = 'black'
       if (start === end && index === view.caret.line)
-        context.fillRect(PADDING + left + written.xOf(end - startIndex), y, 1, LINE_HEIGHT)
+        context.fillRect(PADDING + left + measured.xOf(end - startIndex), y, 1, LINE_HEIGHT)
     }
     context.fillStyle = 'black'
     context.globalAlpha = textAlpha
-    written.draw(PADDING + left, y)
+    measured.draw(PADDING + left, y)
     context.globalAlpha = alpha
   }
 }
 function placeholderIn(context: CanvasRenderingContext2D, node: SceneNode, placeholder: string) {
-  const written = new WrittenLine(context, placeholder)
-  return { written, left: written.leftIn(node.lastContentWidth - 2 * PADDING) }
+  const measured = new MeasuredLine(context, placeholder)
+  return { measured, left: measured.leftIn(node.lastContentWidth - 2 * PADDING) }
 }
 
 /** Converts a point of the container to a position in the visible text. */
 function pointIn(node: SceneNode, { rows }: TextAreaInputState, point: Point): Point {
   const { x, y } = pointerToContentPoint(node, point)
-  return { x: withinPadding(x, node.lastContentWidth), y: withinPadding(y, inputFieldHeight(node, rows)) }
+  return { x: toTextPosition(x, node.lastContentWidth), y: toTextPosition(y, inputFieldHeight(node, rows)) }
 }
 /** Returns the caret index for a click at a point of the container. */
 export const textAreaCaretIndexAt = (

@@ -2,10 +2,10 @@ import type { TextAreaInputState } from '../../values/inputState.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { SceneNode } from '../sceneNode.ts'
 import { caretOf, isActive, setInputFont } from './characters.ts'
-import { inputFieldHeight } from './frame.ts'
+import { inputFieldHeight } from './inputFrame.ts'
 import { LINE_HEIGHT, PADDING } from './measures.ts'
 import { lineIndexOfCaret, type WrappedLine, wrapTextAreaLines } from './wrapping.ts'
-import { WrittenLine } from './writtenLine.ts'
+import { MeasuredLine } from './measuredLine.ts'
 
 interface Caret {
   index: number
@@ -40,10 +40,10 @@ class TextAreaView {
     this.firstLine = isActive(state) ? Math.max(first, 0) : 0
   }
   /** Returns a line that can be drawn, and its left offset in pixels. */
-  written(line: number) {
+  measuredLine(line: number) {
     const { text, direction } = this.lines[line]!
-    const written = new WrittenLine(this.context, text, direction)
-    return { written, left: written.leftIn(this.width) }
+    const measured = new MeasuredLine(this.context, text, direction)
+    return { measured, left: measured.leftIn(this.width) }
   }
   /** Moves the caret to a point in the visible text, and returns its index. */
   indexAt({ x, y }: Point) {
@@ -56,8 +56,8 @@ class TextAreaView {
     const caret = this.caretAt(from)
     const line = this.within(caret.line + steps)
     if (line !== caret.line) {
-      const { written, left } = this.written(caret.line)
-      const x = caret.x ?? left + written.xOf(from - this.lines[caret.line]!.startIndex)
+      const { measured, left } = this.measuredLine(caret.line)
+      const x = caret.x ?? left + measured.xOf(from - this.lines[caret.line]!.startIndex)
       return this.putCaret(line, x, x)
     }
     const { startIndex, text } = this.lines[line]!
@@ -76,8 +76,8 @@ class TextAreaView {
   private caretAt = (index: number): Caret =>
     index === this.caret.index ? this.caret : { index, line: lineIndexOfCaret(this.lines, index) }
   private putCaret(line: number, at: number, x?: number) {
-    const { written, left } = this.written(line)
-    this.caret = { index: this.lines[line]!.startIndex + written.indexAt(at - left), line, x }
+    const { measured, left } = this.measuredLine(line)
+    this.caret = { index: this.lines[line]!.startIndex + measured.indexAt(at - left), line, x }
     return this.caret.index
   }
 }

@@ -1,11 +1,11 @@
 import type { NumberInputState, TextInputState } from '../../values/inputState.ts'
 import type { Point } from '../../values/matrix.ts'
 import type { SceneNode } from '../sceneNode.ts'
-import { caretOf, isActive, setInputFont, writtenIn } from './characters.ts'
+import { caretOf, fieldText, isActive, setInputFont } from './characters.ts'
 import { pointerToContentPoint, withNodeContentTransform } from './contentSpace.ts'
-import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './frame.ts'
-import { LINE_HEIGHT, PADDING, withinPadding } from './measures.ts'
-import { WrittenLine } from './writtenLine.ts'
+import { framePath, type InputPaintOptions, inputFieldHeight, paintInputFrame, selectionColor } from './inputFrame.ts'
+import { LINE_HEIGHT, PADDING, toTextPosition } from './measures.ts'
+import { MeasuredLine } from './measuredLine.ts'
 
 type LineState = NumberInputState | TextInputState
 type DrawInput<State> = (
@@ -22,23 +22,23 @@ interface Texts {
 
 function lineOf(context: CanvasRenderingContext2D, { text, placeholder }: Texts) {
   setInputFont(context)
-  return new WrittenLine(context, text || placeholder)
+  return new MeasuredLine(context, text || placeholder)
 }
 
 /** Left offsets of scrolled texts in focused fields, in pixels. */
 const lefts = new WeakMap<SceneNode, number>()
 
 /** Returns the left offset of the line from the padding. It scrolls only as far as needed to show the caret. */
-function leftOf(node: SceneNode, state: LineState, line: WrittenLine) {
-  const room = node.lastContentWidth - 2 * PADDING
-  const start = line.leftIn(room)
-  if (!isActive(state) || line.width <= room) {
+function leftOf(node: SceneNode, state: LineState, line: MeasuredLine) {
+  const fieldWidth = node.lastContentWidth - 2 * PADDING
+  const start = line.leftIn(fieldWidth)
+  if (!isActive(state) || line.width <= fieldWidth) {
     lefts.delete(node)
     return start
   }
   const caret = line.xOf(caretOf(state))
-  const seen = Math.min(Math.max(lefts.get(node) ?? start, -caret), room - caret)
-  const left = Math.min(Math.max(seen, room - line.width), 0)
+  const seen = Math.min(Math.max(lefts.get(node) ?? start, -caret), fieldWidth - caret)
+  const left = Math.min(Math.max(seen, fieldWidth - line.width), 0)
   lefts.set(node, left)
   return left
 }
@@ -48,7 +48,7 @@ function drawInputLine(
   context: CanvasRenderingContext2D,
   node: SceneNode,
   { text, disabled }: Texts,
-  line: WrittenLine,
+  line: MeasuredLine,
   left: number,
 ) {
   const alpha = context.globalAlpha
@@ -60,15 +60,15 @@ function drawInputLine(
 }
 
 /** Draws the text of a field that can't have a caret, in the given width. */
-export function drawInputText(context: CanvasRenderingContext2D, node: SceneNode, texts: Texts, room: number) {
+export function drawInputText(context: CanvasRenderingContext2D, node: SceneNode, texts: Texts, fieldWidth: number) {
   const line = lineOf(context, texts)
-  drawInputLine(context, node, texts, line, line.leftIn(room))
+  drawInputLine(context, node, texts, line, line.leftIn(fieldWidth))
 }
 
 const drawLine: DrawInput<LineState> = (context, node, state, options) =>
   withNodeContentTransform(context, node, () => {
     paintInputFrame(context, framePath(node), state, options)
-    const texts = { ...state, text: writtenIn(state) }
+    const texts = { ...state, text: fieldText(state) }
     const line = lineOf(context, texts)
     const left = leftOf(node, state, line)
     drawInputLine(context, node, texts, line, left)
@@ -85,11 +85,11 @@ export const drawTextInput: DrawInput<TextInputState> = drawLine
 
 /** Returns the caret index for a click at a point of the container. */
 function caretIndexInLine(context: CanvasRenderingContext2D, node: SceneNode, state: LineState, point: Point) {
-  const text = writtenIn(state)
+  const text = fieldText(state)
   if (!text) return 0
   const line = lineOf(context, { ...state, text })
   const { x } = pointerToContentPoint(node, point)
-  return line.indexAt(withinPadding(x, node.lastContentWidth) - leftOf(node, state, line))
+  return line.indexAt(toTextPosition(x, node.lastContentWidth) - leftOf(node, state, line))
 }
 export const numberCaretIndexAt: (
   context: CanvasRenderingContext2D,

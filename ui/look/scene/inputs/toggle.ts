@@ -1,7 +1,7 @@
 import type { ToggleInputState } from '../../values/inputState.ts'
 import type { SceneNode } from '../sceneNode.ts'
 import { withNodeContentTransform } from './contentSpace.ts'
-import type { InputPaintOptions } from './frame.ts'
+import type { InputPaintOptions } from './inputFrame.ts'
 
 export const TOGGLE_WIDTH = 48
 export const TOGGLE_HEIGHT = 24

@@ -11,7 +11,7 @@ interface Part {
 }
 
 /** A line of text in an input, with the positions of its characters. The context's font must be that of inputs. */
-export class WrittenLine {
+export class MeasuredLine {
   private placed: Part[] | undefined
 
   constructor(
@@ -24,8 +24,8 @@ export class WrittenLine {
     return this.parts.at(-1)?.right ?? 0
   }
   /** Returns the left offset of the line in a field of this width. Right-to-left lines are aligned right. */
-  leftIn(room: number) {
-    return this.direction === 'rtl' ? room - this.width : 0
+  leftIn(fieldWidth: number) {
+    return this.direction === 'rtl' ? fieldWidth - this.width : 0
   }
   /** Returns the caret position at an index, which may be after an omitted trailing space. */
   xOf(index: number) {

@@ -1,7 +1,7 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { setInputFont } from './characters.ts'
 import { FONT } from './measures.ts'
-import { WrittenLine } from './writtenLine.ts'
+import { MeasuredLine } from './measuredLine.ts'
 
 /** Returns the bounding rectangle of each character, as laid out by the browser. */
 function placesOnPage(text: string) {
@@ -20,7 +20,7 @@ function placesOnPage(text: string) {
 function lineOf(text: string) {
   const context = new OffscreenCanvas(1, 1).getContext('2d')! as unknown as CanvasRenderingContext2D
   setInputFont(context)
-  return new WrittenLine(context, text)
+  return new MeasuredLine(context, text)
 }
 
 it.each(['Hi (12)', 'שלום, עולם!', 'abc שלום 12 עולם!', 'שלום abc def.', 'مرحبا بالعالم abc'])(

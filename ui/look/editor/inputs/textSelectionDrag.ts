@@ -7,7 +7,7 @@ import type { Rendering } from '../context.ts'
 import { caretIndexAt, putCaret } from './clickInput.ts'
 
 /** Selects text in a field on the canvas while the pointer is dragged. */
-export function useTextSelecting(
+export function useTextSelectionDrag(
   { containerRef, coordinateConversionContext }: Pick<Rendering, 'containerRef' | 'coordinateConversionContext'>,
   context: Readonly<Ref<CanvasRenderingContext2D | null>>,
 ) {

@@ -3,7 +3,7 @@ const words = new Intl.Segmenter(undefined, { granularity: 'word' })
 /**
  * Returns the range that a click selects. A double click selects the word, and a triple click selects the paragraph.
  */
-export function clickedText(text: string, index: number, clicks: number): [from: number, to: number] {
+export function clickSelectionRange(text: string, index: number, clicks: number): [from: number, to: number] {
   if (clicks < 2) return [index, index]
   const start = text.slice(0, index).lastIndexOf('\n') + 1
   const next = text.indexOf('\n', index)

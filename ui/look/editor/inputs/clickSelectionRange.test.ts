@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { clickedText } from './clickedText.ts'
+import { clickSelectionRange } from './clickSelectionRange.ts'
 
 const text = 'one two, three\n\nשלום 42.5'
 test.each([
@@ -15,6 +15,6 @@ test.each([
   [15, 3, ''],
   [25, 3, 'שלום 42.5'],
 ])('at %d, click %d selects %j', (index, clicks, selected) => {
-  const [from, to] = clickedText(text, index, clicks)
+  const [from, to] = clickSelectionRange(text, index, clicks)
   expect(text.slice(from, to)).toBe(selected)
 })
