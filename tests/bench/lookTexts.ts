@@ -2,11 +2,11 @@
 import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { build, type Rollup } from 'vite'
-import type { textOf } from '#ui/look/text/textOf.ts'
+import type { cachedTextLayout } from '#ui/look/text/cachedTextLayout.ts'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { measure } from './measure.ts'
 
-declare const look: { textOf: typeof textOf }
+declare const look: { cachedTextLayout: typeof cachedTextLayout }
 declare const given: string[]
 
 const ROUNDS = 15
@@ -34,7 +34,11 @@ const [built] = (await build({
   logLevel: 'warn',
   build: {
     write: false,
-    lib: { entry: join(import.meta.dirname, '../../ui/look/text/textOf.ts'), formats: ['iife'], name: 'look' },
+    lib: {
+      entry: join(import.meta.dirname, '../../ui/look/text/cachedTextLayout.ts'),
+      formats: ['iife'],
+      name: 'look',
+    },
   },
 })) as Rollup.RollupOutput[]
 const browser = await chromium.launch({ executablePath: findChromium(), args: ['--disable-gpu'] })
@@ -49,7 +53,7 @@ for (let round = 0; round < ROUNDS; round++) {
     await page.evaluate(given => void Object.assign(globalThis, { given }), texts)
     const { work: spent } = await bench.work(widths.length, () =>
       page.evaluate(all => {
-        for (const width of all) for (const text of given) look.textOf(text, width)
+        for (const width of all) for (const text of given) look.cachedTextLayout(text, width)
       }, widths),
     )
     work[at]!.push(spent)

@@ -1,6 +1,6 @@
 import { hasOnlyInlineChildren, isInlineNode } from './inlineNodes.ts'
 import { layoutInlineContent } from './inlineContent.ts'
-import type { Measuring } from './measuring.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import type { LayoutBox, LayoutNode, StyledNode } from './types.ts'
 
 /** Position and width available for content. */
@@ -26,7 +26,7 @@ export function collapseMargins(a: number, b: number) {
 }
 
 /** Lays out a block. `x` and `availableWidth` include its horizontal margins, while `y` is the top of its border. */
-export function layoutBlock(measuring: Measuring, node: StyledNode, x: number, y: number, availableWidth: number) {
+export function layoutBlock(measurer: TextMeasurer, node: StyledNode, x: number, y: number, availableWidth: number) {
   const { style, tagName } = node
   const left = style.borderLeftWidth + style.paddingLeft
   const right = style.borderRightWidth + style.paddingRight
@@ -36,7 +36,7 @@ export function layoutBlock(measuring: Measuring, node: StyledNode, x: number, y
   const boxX = x + style.marginLeft
   const place: Place = { x: boxX + left, y: y + top, width: Math.max(width - left - right, 0) }
 
-  const { nodes, height: contentHeight, passingMargin = 0 } = layoutContent(measuring, node, place)
+  const { nodes, height: contentHeight, passingMargin = 0 } = layoutContent(measurer, node, place)
   const isContainer = style.display === 'flex' || style.display === 'table'
   const height = Math.max(top + contentHeight + bottom, isContainer ? 0 : style.minHeight)
   const box: LayoutBox = { type: 'box', style, x: boxX, y, width, height, tagName, children: nodes }
@@ -48,26 +48,26 @@ export function layoutBlock(measuring: Measuring, node: StyledNode, x: number, y
   }
 }
 
-function layoutContent(measuring: Measuring, node: StyledNode, place: Place): Content {
+function layoutContent(measurer: TextMeasurer, node: StyledNode, place: Place): Content {
   const { style, children } = node
-  if (style.display === 'flex') return layoutFlexBox(measuring, node, place)
-  if (style.display === 'table') return layoutTable(measuring, node, place)
+  if (style.display === 'flex') return layoutFlexBox(measurer, node, place)
+  if (style.display === 'table') return layoutTable(measurer, node, place)
   if (!children.length) return { nodes: [], height: 0 }
-  if (hasOnlyInlineChildren(node)) return layoutLines(measuring, node, children, place)
-  return layoutFlow(measuring, node, place)
+  if (hasOnlyInlineChildren(node)) return layoutLines(measurer, node, children, place)
+  return layoutFlow(measurer, node, place)
 }
 function layoutLines(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   { style, tagName }: StyledNode,
   children: StyledNode[],
   { x, y, width }: Place,
 ) {
   const isBulletItem = tagName === 'li' && BULLET_LIST_STYLES.has(style.listStyleType)
-  return layoutInlineContent(measuring, style, children, x, y, width, isBulletItem)
+  return layoutInlineContent(measurer, style, children, x, y, width, isBulletItem)
 }
 
 /** Stacks blocks, and lays out the inline content between them in lines. */
-function layoutFlow(measuring: Measuring, node: StyledNode, place: Place): Content {
+function layoutFlow(measurer: TextMeasurer, node: StyledNode, place: Place): Content {
   const { style, tagName, children } = node
   const isList = LISTS.has(tagName)
   const keepsFirstMargin = !isList || style.paddingTop > 0 || style.borderTopWidth > 0
@@ -82,14 +82,14 @@ function layoutFlow(measuring: Measuring, node: StyledNode, place: Place): Conte
       while (end < children.length && isInlineNode(children[end]!)) end++
       cursor += Math.max(margin, 0)
       margin = 0
-      const lines = layoutLines(measuring, node, children.slice(at, end), { ...place, y: cursor })
+      const lines = layoutLines(measurer, node, children.slice(at, end), { ...place, y: cursor })
       for (const line of lines.nodes) nodes.push(line)
       cursor += lines.height
       at = end
       continue
     }
     if (at || keepsFirstMargin) cursor += collapseMargins(margin, child.style.marginTop)
-    const { box, height, marginBottomOut } = layoutBlock(measuring, child, place.x, cursor, place.width)
+    const { box, height, marginBottomOut } = layoutBlock(measurer, child, place.x, cursor, place.width)
     nodes.push(box)
     cursor += height
     margin = marginBottomOut
@@ -104,7 +104,7 @@ const childrenOf = ({ children }: StyledNode, ...tags: string[]) =>
   children.filter(({ tagName }) => tags.includes(tagName))
 
 /** Lays out a table. All columns have the same width, and all cells of a row the same height. */
-function layoutTable(measuring: Measuring, table: StyledNode, { x, y, width }: Place): Content {
+function layoutTable(measurer: TextMeasurer, table: StyledNode, { x, y, width }: Place): Content {
   const rows = table.children
     .flatMap(child => (ROW_GROUPS.has(child.tagName) ? childrenOf(child, 'tr') : child.tagName === 'tr' ? [child] : []))
     .map(row => childrenOf(row, 'td', 'th'))
@@ -112,7 +112,7 @@ function layoutTable(measuring: Measuring, table: StyledNode, { x, y, width }: P
   const nodes: LayoutNode[] = []
   let cursor = y
   for (const cells of rows) {
-    const boxes = cells.map((cell, at) => layoutBlock(measuring, cell, x + at * columnWidth, cursor, columnWidth).box)
+    const boxes = cells.map((cell, at) => layoutBlock(measurer, cell, x + at * columnWidth, cursor, columnWidth).box)
     const height = Math.max(...boxes.map(box => box.height), 0)
     for (const box of boxes) {
       box.height = height
@@ -124,7 +124,7 @@ function layoutTable(measuring: Measuring, table: StyledNode, { x, y, width }: P
 }
 
 /** Lays out a flex container. Text nodes between the items take up space, but aren't shown. */
-function layoutFlexBox(measuring: Measuring, { style, children }: StyledNode, { x, y, width }: Place): Content {
+function layoutFlexBox(measurer: TextMeasurer, { style, children }: StyledNode, { x, y, width }: Place): Content {
   const { gap, flexDirection } = style
   const items = children.filter(({ tagName, textContent }) => tagName !== '#text' || textContent?.trim())
   const boxes = items.filter(({ tagName }) => tagName !== '#text')
@@ -132,7 +132,7 @@ function layoutFlexBox(measuring: Measuring, { style, children }: StyledNode, { 
   if (flexDirection && flexDirection !== 'row') {
     let bottom = y
     for (const item of boxes) {
-      const { box, height } = layoutBlock(measuring, item, x, nodes.length ? bottom + gap : bottom, width)
+      const { box, height } = layoutBlock(measurer, item, x, nodes.length ? bottom + gap : bottom, width)
       nodes.push(box)
       bottom = box.y + height
     }
@@ -144,7 +144,7 @@ function layoutFlexBox(measuring: Measuring, { style, children }: StyledNode, { 
   let tallest = 0
   for (const item of boxes) {
     const itemWidth = unit * (shares ? item.style.flexGrow : 1)
-    const { box, height } = layoutBlock(measuring, item, pen, y, itemWidth)
+    const { box, height } = layoutBlock(measurer, item, pen, y, itemWidth)
     nodes.push(box)
     tallest = Math.max(tallest, height)
     pen += itemWidth + gap

@@ -55,17 +55,17 @@ const FOLLOWING_COLOR = [
 
 const linesOf = (style: TextStyle) => style.textDecorationLine.split(/\s+/).filter(line => line && line !== 'none')
 
-/** Elements with the same tag, classes, direction, style attribute and ancestors. They share one style. */
-export interface ElementKind extends MatchNode {
+/** The style that all elements with the same tag, classes, direction, style attribute and ancestors share. */
+export interface ResolvedElement extends MatchNode {
   style: TextStyle
   /** Whether the style contains percentages, and so is valid for only one width of the text. */
   isRelative: boolean
-  /** Kinds of the child elements, keyed by everything that their style depends on. */
-  kinds: Map<string, ElementKind>
+  /** Child elements, keyed by everything that their style depends on. */
+  children: Map<string, ResolvedElement>
 }
 
 const NO_CLASSES: ReadonlySet<string> = new Set()
-const KEPT_KINDS = 5000
+const KEPT_ELEMENTS = 5000
 
 /** A parsed style sheet with a cache of computed styles. */
 class Cascade {
@@ -73,7 +73,7 @@ class Cascade {
   private readonly rules: RuleIndex
   private resolve = createVarResolver()
   private initial = defaultTextStyle(this.resolve)
-  private kinds: ElementKind['kinds'] = new Map()
+  private roots: ResolvedElement['children'] = new Map()
   private known = 0
 
   constructor(css: string) {
@@ -83,34 +83,34 @@ class Cascade {
   }
   /** Clears the cache if the theme has changed or the cache is full. Must be called before each text. */
   refresh() {
-    if (this.known < KEPT_KINDS && this.resolve.isCurrent()) return
+    if (this.known < KEPT_ELEMENTS && this.resolve.isCurrent()) return
     this.resolve = createVarResolver()
     this.initial = defaultTextStyle(this.resolve)
-    this.kinds = new Map()
+    this.roots = new Map()
     this.known = 0
   }
-  /** Returns the kind of an element. Without a direction, it inherits that of its parent. */
-  kindOf(element: Element, parent: ElementKind | null, width: number, direction = '') {
+  /** Returns the style of an element. Without a direction, it inherits that of its parent. */
+  resolveElement(element: Element, parent: ResolvedElement | null, width: number, direction = '') {
     const [names, attribute] = ['class', 'style'].map(name => element.getAttribute(name) ?? '')
-    const kinds = parent?.kinds ?? this.kinds
+    const siblings = parent?.children ?? this.roots
     const key = `${element.localName}\n${names}\n${direction}\n${attribute}`
-    const known = kinds.get(key)
+    const known = siblings.get(key)
     if (known) return known
     const node = {
       tagName: element.localName,
       classes: names ? new Set(names.match(/\S+/g)) : NO_CLASSES,
       parent,
     }
-    const kind = {
+    const resolved = {
       ...node,
       ...this.styleOf(node, attribute!, direction, parent?.style ?? this.initial, width),
-      kinds: new Map(),
+      children: new Map(),
     }
-    if (!kind.isRelative) {
-      kinds.set(key, kind)
+    if (!resolved.isRelative) {
+      siblings.set(key, resolved)
       this.known++
     }
-    return kind
+    return resolved
   }
 
   private styleOf(node: MatchNode, attribute: string, direction: string, parent: TextStyle, width: number) {

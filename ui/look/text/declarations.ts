@@ -3,11 +3,11 @@ import type { TextStyle } from './types.ts'
 
 type FieldOf<Value> = { [Name in keyof TextStyle]-?: TextStyle[Name] extends Value ? Name : never }[keyof TextStyle]
 /** Reference sizes for relative values, in pixels. */
-interface Surroundings {
+interface ReferenceLengths {
   baseFontSize: number
   containerWidth: number
 }
-type Apply = (style: TextStyle, value: string, surroundings: Surroundings) => void
+type Apply = (style: TextStyle, value: string, references: ReferenceLengths) => void
 
 /** Returns the style field of a CSS property, such as `webkitTextStrokeWidth` for "-webkit-text-stroke-width". */
 const fieldOf = (property: string) =>
@@ -79,8 +79,8 @@ const PROPERTIES = new Map<string, Apply>([
   ],
   [
     'width',
-    (style, value, surroundings) => {
-      if (value.trim() !== 'auto') length('width')(style, value, surroundings)
+    (style, value, references) => {
+      if (value.trim() !== 'auto') length('width')(style, value, references)
     },
   ],
   [

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { directionOf, partsOfLine } from './direction.ts'
+import { directionOf, visualRunsOf } from './direction.ts'
 
 it.each([
   ['12. abc שלום', 'ltr'],
@@ -17,5 +17,5 @@ it.each([
   ['abc שלום 12 עולם!', 'ltr', ['abc ', ' עולם', '12', 'שלום ', '!']],
   ['', 'rtl', []],
 ] as const)('orders the runs of %j in a line with the direction "%s"', (text, direction, expected) => {
-  expect(partsOfLine(text, direction).map(({ start, end }) => text.slice(start, end))).toEqual(expected)
+  expect(visualRunsOf(text, direction).map(({ start, end }) => text.slice(start, end))).toEqual(expected)
 })

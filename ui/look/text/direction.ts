@@ -19,7 +19,7 @@ const hideEmojis = (text: string) =>
   )
 
 /** Returns the bidi embedding level of each character. Odd levels are right-to-left. */
-export const levelsOf = (text: string, direction: Direction): Uint8Array =>
+export const embeddingLevelsOf = (text: string, direction: Direction): Uint8Array =>
   bidi.getEmbeddingLevels(hideEmojis(text), direction).levels
 
 /** Reorders the items of a line from reading order to visual order, which is from left to right. */
@@ -36,19 +36,19 @@ export function inVisualOrder<Item extends { level: number }>(items: readonly It
 }
 
 /** A run of characters with the same embedding level. */
-export interface DirectedPart {
+export interface BidiRun {
   start: number
   end: number
   level: number
 }
 /** Returns the runs of a line in visual order, which is from left to right. */
-export function partsOfLine(text: string, direction: Direction): DirectedPart[] {
+export function visualRunsOf(text: string, direction: Direction): BidiRun[] {
   if (direction === 'ltr' && !hasRightToLeftLetter(text)) return [{ start: 0, end: text.length, level: 0 }]
-  const parts: DirectedPart[] = []
-  for (const [at, level] of levelsOf(text, direction).entries()) {
-    const last = parts.at(-1)
+  const runs: BidiRun[] = []
+  for (const [at, level] of embeddingLevelsOf(text, direction).entries()) {
+    const last = runs.at(-1)
     if (last?.level === level) last.end = at + 1
-    else parts.push({ start: at, end: at + 1, level })
+    else runs.push({ start: at, end: at + 1, level })
   }
-  return inVisualOrder(parts)
+  return inVisualOrder(runs)
 }

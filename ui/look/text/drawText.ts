@@ -1,7 +1,7 @@
 import { drawDecorationLine } from './decorationLine.ts'
 import type { DrawingContext } from './drawNode.ts'
 import { isGradientText, parseLinearGradient } from './gradients.ts'
-import { fontString, kerningOf, letterSpacingOf, measureFont } from './measuring.ts'
+import { fontString, kerningOf, letterSpacingOf, measureFont } from './textMeasurer.ts'
 import { parseTextShadow } from './textShadows.ts'
 import type { LayoutText, TextStyle } from './types.ts'
 

@@ -1,8 +1,8 @@
 import { flattenInlineRuns } from './inlineRuns.ts'
 import { breakLines, hasSameLinesAt, type LineLimits } from './lineBreaks.ts'
-import type { Measuring } from './measuring.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import { type LinePlace, placeLine } from './placedLine.ts'
-import { directLines } from './readingOrder.ts'
+import { splitLinesByDirection } from './readingOrder.ts'
 import { hasRightToLeftLetter } from './scripts.ts'
 import { measureRuns, type TextPiece } from './textPieces.ts'
 import type { LayoutNode, StyledNode, TextStyle } from './types.ts'
@@ -21,17 +21,17 @@ interface PlacedContent extends LineLimits {
   nodes: LayoutNode[]
   height: number
 }
-const measured = new WeakMap<Measuring, WeakMap<StyledNode, MeasuredContent>>()
+const measured = new WeakMap<TextMeasurer, WeakMap<StyledNode, MeasuredContent>>()
 
 /** Returns the measured content. It is measured only once, for any number of layouts and widths. */
-function measureContent(measuring: Measuring, children: StyledNode[], { direction }: TextStyle) {
-  let contents = measured.get(measuring)
-  if (!contents) measured.set(measuring, (contents = new WeakMap()))
+function measureContent(measurer: TextMeasurer, children: StyledNode[], { direction }: TextStyle) {
+  let contents = measured.get(measurer)
+  if (!contents) measured.set(measurer, (contents = new WeakMap()))
   let content = contents.get(children[0]!)
   if (!content) {
     const runs = flattenInlineRuns(children)
     content = {
-      pieces: measureRuns(measuring, runs),
+      pieces: measureRuns(measurer, runs),
       isMixed: direction === 'rtl' || runs.some(({ text }) => hasRightToLeftLetter(text)),
       hasBackgrounds: runs.some(({ boxStyle }) => boxStyle),
     }
@@ -52,7 +52,7 @@ const MOVING_ALIGNMENTS: ReadonlySet<string> = new Set(['center', 'right', 'just
 
 /** Lays out adjacent inline nodes in lines, within a block of the given style. */
 export function layoutInlineContent(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   style: TextStyle,
   children: StyledNode[],
   x: number,
@@ -60,15 +60,17 @@ export function layoutInlineContent(
   width: number,
   isBulletItem = false,
 ): PlacedContent {
-  const content = measureContent(measuring, children, style)
+  const content = measureContent(measurer, children, style)
   const { pieces, isMixed, hasBackgrounds, placed } = content
   const alignment = alignmentOf(style)
   const hasSameLines = placed && hasSameLinesAt(placed, width)
   if (hasSameLines && placed.x === x && placed.y === y && !MOVING_ALIGNMENTS.has(alignment)) return placed
 
   const nodes: LayoutNode[] = []
-  const { lines: broken, fitting, tooWide } = breakLines(measuring, pieces, width, style.whiteSpace, isBulletItem)
-  const lines = isMixed ? directLines(measuring, pieces, broken, style.direction === 'rtl' ? 'rtl' : 'ltr') : broken
+  const { lines: broken, fitting, tooWide } = breakLines(measurer, pieces, width, style.whiteSpace, isBulletItem)
+  const lines = isMixed
+    ? splitLinesByDirection(measurer, pieces, broken, style.direction === 'rtl' ? 'rtl' : 'ltr')
+    : broken
   const place: LinePlace = { x, top: y, extraSpace: 0, isMixed, hasBackgrounds }
   for (const line of lines) {
     const free = width - line.totalWidth
@@ -78,7 +80,7 @@ export function layoutInlineContent(
       const blanks = line === lines.at(-1) ? 0 : line.words.filter(({ isSpace }) => isSpace).length
       place.extraSpace = blanks && Math.max(free / blanks, 0)
     }
-    place.top += placeLine(measuring, line, place, nodes)
+    place.top += placeLine(measurer, line, place, nodes)
   }
   return (content.placed = { fitting, tooWide, x, y, nodes, height: place.top - y })
 }

@@ -1,7 +1,7 @@
 import { layoutBlock } from './blocks.ts'
 import { parseHTMLFragment } from './fragment.ts'
 import { attachListMarkers } from './listMarkers.ts'
-import { Measuring } from './measuring.ts'
+import { TextMeasurer } from './textMeasurer.ts'
 import { buildStyledTree } from './styledTree.ts'
 import { extractLines } from './textLines.ts'
 import type { Accuracy, DebugCallback, LayoutResult, StyledNode, TextLayout } from './types.ts'
@@ -16,13 +16,13 @@ export interface LayoutOptions {
   debug?: DebugCallback
 }
 
-export function createMeasuring(accuracy?: Accuracy, debug?: DebugCallback) {
-  return new Measuring(document.createElement('canvas').getContext('2d')!, accuracy, debug)
+export function createTextMeasurer(accuracy?: Accuracy, debug?: DebugCallback) {
+  return new TextMeasurer(document.createElement('canvas').getContext('2d')!, accuracy, debug)
 }
 
-export function layoutTree(measuring: Measuring, root: StyledNode, width: number): TextLayout {
-  const { box, height } = layoutBlock(measuring, root, 0, 0, width)
-  attachListMarkers(measuring, box, root)
+export function layoutTree(measurer: TextMeasurer, root: StyledNode, width: number): TextLayout {
+  const { box, height } = layoutBlock(measurer, root, 0, 0, width)
+  attachListMarkers(measurer, box, root)
   return { layoutRoot: box, height }
 }
 
@@ -36,7 +36,7 @@ export function layout({ html, width, height, accuracy, debug }: LayoutOptions):
   const { fragment, css } = parseHTMLFragment(html)
   const { tree, cleanup } = buildStyledTree(fragment, css, width)
   try {
-    const { layoutRoot, height: measured } = layoutTree(createMeasuring(accuracy, debug), tree, width)
+    const { layoutRoot, height: measured } = layoutTree(createTextMeasurer(accuracy, debug), tree, width)
     return { layoutRoot, height: height || measured, lines: extractLines(layoutRoot) }
   } finally {
     cleanup()

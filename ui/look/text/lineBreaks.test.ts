@@ -6,10 +6,10 @@ import { measureRuns } from './textPieces.ts'
 import type { LayoutDebugEvent } from './types.ts'
 
 function linesOf(html: string, width: number, style = '', debug?: (event: LayoutDebugEvent) => void) {
-  const measuring = measureEvenLetters(debug)
+  const measurer = measureEvenLetters(debug)
   const [block] = styledTree(`<p style="${style}">${html}</p>`).children
-  const pieces = measureRuns(measuring, flattenInlineRuns(block!.children))
-  return breakLines(measuring, pieces, width, block!.style.whiteSpace).lines
+  const pieces = measureRuns(measurer, flattenInlineRuns(block!.children))
+  return breakLines(measurer, pieces, width, block!.style.whiteSpace).lines
 }
 const texts = (...given: Parameters<typeof linesOf>) =>
   linesOf(...given).map(({ words }) => words.map(({ text }) => text).join(''))

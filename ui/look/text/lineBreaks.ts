@@ -1,4 +1,4 @@
-import type { Measuring } from './measuring.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import { splitBreakablePiece, type TextPiece } from './textPieces.ts'
 
 export interface LineOfPieces {
@@ -26,8 +26,8 @@ const textOfPieces = (pieces: TextPiece[]) => pieces.map(({ text }) => text).joi
 const partsAtHyphens = (text: string) => text.split(/(?<=[a-z\d]-|-(?!\d))/i)
 
 /** Returns the line height of a piece. An inline block includes its margins, borders and paddings. */
-function lineHeightOf(measuring: Measuring, { style, boxStyle }: TextPiece, isBulletItem: boolean) {
-  const height = measuring.lineHeightOf(style, isBulletItem)
+function lineHeightOf(measurer: TextMeasurer, { style, boxStyle }: TextPiece, isBulletItem: boolean) {
+  const height = measurer.lineHeightOf(style, isBulletItem)
   if (boxStyle?.display !== 'inline-block') return height
   const { marginTop, marginBottom, paddingTop, paddingBottom, borderTopWidth, borderBottomWidth } = boxStyle
   const around = marginTop + marginBottom + paddingTop + paddingBottom + borderTopWidth + borderBottomWidth
@@ -46,7 +46,7 @@ class LineBreaker implements LineLimits {
   private isHardStart = true
 
   constructor(
-    private readonly measuring: Measuring,
+    private readonly measurer: TextMeasurer,
     private readonly contentWidth: number,
     private readonly preservesBlanks: boolean,
   ) {}
@@ -75,7 +75,7 @@ class LineBreaker implements LineLimits {
     else {
       const cut = this.cutAtHyphen(piece, contentWidth - line.totalWidth)
       if (cut) this.append(cut[0], lineHeight)
-      else if (this.measuring.debug) this.reportWrap(piece)
+      else if (this.measurer.debug) this.reportWrap(piece)
       this.finishLine(true)
       this.place(cut ? cut[1] : piece, lineHeight)
     }
@@ -83,23 +83,23 @@ class LineBreaker implements LineLimits {
 
   placeParts(piece: TextPiece, lineHeight: number) {
     if (piece.width > this.contentWidth) this.dependOnWidth()
-    for (const part of splitBreakablePiece(this.measuring, piece, this.contentWidth)) this.place(part, lineHeight)
+    for (const part of splitBreakablePiece(this.measurer, piece, this.contentWidth)) this.place(part, lineHeight)
   }
 
   finishLine(isSoft: boolean) {
-    const { line, measuring } = this
+    const { line, measurer } = this
     const { words } = line
     const hadWords = words.length > 0
     while (words.at(-1)?.isSpace) line.totalWidth -= words.pop()!.width
     this.fitting = Math.max(this.fitting, line.totalWidth)
     const last = words.at(-1)
     if (isSoft && last?.isSoftHyphenBreak) {
-      const width = measuring.measureTextWidth(last.style, '-')
+      const width = measurer.measureTextWidth(last.style, '-')
       words.push({ ...last, text: '-', width })
       line.totalWidth += width
     }
     if (words.length || (hadWords && this.preservesBlanks)) {
-      if (measuring.debug) this.reportLine()
+      if (measurer.debug) this.reportLine()
       this.lines.push(line)
     }
     line.isWrapped = isSoft
@@ -132,7 +132,7 @@ class LineBreaker implements LineLimits {
     this.dependOnWidth()
     let end = 0
     for (const part of parts) {
-      if (this.measuring.measureTextWidth(piece.style, text.slice(0, end + part.length)) > room) break
+      if (this.measurer.measureTextWidth(piece.style, text.slice(0, end + part.length)) > room) break
       end += part.length
     }
     if (!end || end === text.length) return null
@@ -153,7 +153,7 @@ class LineBreaker implements LineLimits {
     }
   }
   private partOf(piece: TextPiece, text: string): TextPiece {
-    return { ...piece, text, width: this.measuring.measureTextWidth(piece.style, text) }
+    return { ...piece, text, width: this.measurer.measureTextWidth(piece.style, text) }
   }
 
   private reportLine() {
@@ -161,7 +161,7 @@ class LineBreaker implements LineLimits {
     const { totalWidth } = line
     const text = textOfPieces(line.words)
     const lineIndex = this.lines.length
-    this.measuring.debug!({
+    this.measurer.debug!({
       type: 'line-commit',
       message: `Line ${lineIndex}: "${text}" width=${totalWidth.toFixed(2)} / ${contentWidth}`,
       data: { lineIndex, text, totalWidth, contentWidth },
@@ -173,7 +173,7 @@ class LineBreaker implements LineLimits {
     const lineWidth = line.totalWidth
     const overflow = lineWidth + pieceWidth - contentWidth
     const [over, wide, own] = [overflow, lineWidth, pieceWidth].map(width => width.toFixed(2))
-    this.measuring.debug!({
+    this.measurer.debug!({
       type: 'line-wrap',
       message: `"${text}" overflow=${over} wrap=true lineWidth=${wide} pieceWidth=${own} contentWidth=${contentWidth}  line="${lineText}"`,
       data: { text, overflow, lineWidth, pieceWidth, contentWidth, lineText },
@@ -186,19 +186,19 @@ class LineBreaker implements LineLimits {
  * be broken again.
  */
 export function breakLines(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   pieces: readonly TextPiece[],
   contentWidth: number,
   whiteSpace: string,
   isBulletItem = false,
 ): LineLimits & { lines: LineOfPieces[] } {
   const wraps = whiteSpace !== 'nowrap' && whiteSpace !== 'pre'
-  const breaker = new LineBreaker(measuring, contentWidth, whiteSpace.startsWith('pre'))
+  const breaker = new LineBreaker(measurer, contentWidth, whiteSpace.startsWith('pre'))
   let lineHeight = 0
   let last: TextPiece | undefined
   for (const piece of pieces) {
     if (piece.style !== last?.style || piece.boxStyle !== last.boxStyle)
-      lineHeight = lineHeightOf(measuring, piece, isBulletItem)
+      lineHeight = lineHeightOf(measurer, piece, isBulletItem)
     last = piece
     if (piece.text === '\n') breaker.breakHere(lineHeight)
     else if (!wraps) breaker.append(piece, lineHeight)

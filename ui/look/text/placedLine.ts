@@ -1,6 +1,6 @@
 import { inVisualOrder } from './direction.ts'
 import type { LineOfPieces } from './lineBreaks.ts'
-import type { Measuring } from './measuring.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import { isInlineBlock } from './readingOrder.ts'
 import type { TextPiece } from './textPieces.ts'
 import type { LayoutBox, LayoutNode, LayoutText, TextStyle } from './types.ts'
@@ -27,7 +27,7 @@ interface Baseline {
 }
 
 /** Returns the baseline of a line, with the text vertically centered. */
-function baselineOf(measuring: Measuring, { words, lineHeight }: LineOfPieces, top: number): Baseline {
+function baselineOf(measurer: TextMeasurer, { words, lineHeight }: LineOfPieces, top: number): Baseline {
   let ascent = 0
   let descent = 0
   let referenceSize = 0
@@ -41,17 +41,17 @@ function baselineOf(measuring: Measuring, { words, lineHeight }: LineOfPieces, t
       shifted.push(word)
       continue
     }
-    const metrics = measuring.fontMetrics(style)
+    const metrics = measurer.fontMetrics(style)
     ascent = Math.max(ascent, metrics.ascent)
     descent = Math.max(descent, metrics.descent)
     referenceSize = Math.max(referenceSize, style.fontSize)
   }
-  if (shifted && !referenceSize) ({ ascent, descent } = measuring.fontMetrics(shifted[0]!.style))
+  if (shifted && !referenceSize) ({ ascent, descent } = measurer.fontMetrics(shifted[0]!.style))
   const y = top + (lineHeight + ascent - descent) / 2
   if (!shifted || !referenceSize) return { y, referenceSize, advance: lineHeight }
   let [highest, lowest] = [top, top + lineHeight]
   for (const word of shifted) {
-    const metrics = measuring.fontMetrics(word.style)
+    const metrics = measurer.fontMetrics(word.style)
     const own = y + SHIFTS[word.style.verticalAlign]! * referenceSize
     highest = Math.min(highest, own - metrics.ascent)
     lowest = Math.max(lowest, own + metrics.descent)
@@ -70,14 +70,14 @@ const textNode = (text: string, x: number, y: number, width: number, style: Text
 
 /** Returns the box that an inline element draws behind its text. */
 function backgroundBox(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   style: TextStyle,
   x: number,
   width: number,
   top: number,
   baseline: number,
 ): LayoutBox {
-  const { ascent, descent } = measuring.fontMetrics(style)
+  const { ascent, descent } = measurer.fontMetrics(style)
   const above = style.paddingTop + style.borderTopWidth
   return {
     type: 'box',
@@ -95,7 +95,7 @@ const leftEdgeOf = (style: TextStyle) => style.marginLeft + style.borderLeftWidt
 const widthIn = ({ extraSpace }: LinePlace, { width, isSpace }: TextPiece) => (isSpace ? width + extraSpace : width)
 
 function placeBackgrounds(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   words: readonly TextPiece[],
   place: LinePlace,
   baseline: number,
@@ -107,7 +107,7 @@ function placeBackgrounds(
   let style: TextStyle | undefined
   let hasText = false
   function finish(next?: TextStyle) {
-    if (style && hasText) nodes.push(backgroundBox(measuring, style, start, pen - start, top, baseline))
+    if (style && hasText) nodes.push(backgroundBox(measurer, style, start, pen - start, top, baseline))
     start = pen
     style = next
     hasText = false
@@ -117,7 +117,7 @@ function placeBackgrounds(
       finish()
       const { marginLeft, marginRight } = word.style
       const width = word.width - marginLeft - marginRight
-      nodes.push(backgroundBox(measuring, word.style, pen + marginLeft, width, top, baseline))
+      nodes.push(backgroundBox(measurer, word.style, pen + marginLeft, width, top, baseline))
     } else if (word.boxStyle !== style) finish(word.boxStyle)
     if (word.text && !word.isSpace) hasText = true
     pen += widthIn(place, word)
@@ -131,7 +131,7 @@ function placeBackgrounds(
  * canvas would paint.
  */
 function placePieces(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   words: readonly TextPiece[],
   place: LinePlace,
   { y, referenceSize }: Baseline,
@@ -153,7 +153,7 @@ function placePieces(
       const shift = SHIFTS[style.verticalAlign]
       const baseline = shift ? y + shift * (referenceSize || style.fontSize) : y
       const node = isInlineBlock(word)
-        ? textNode(text, left + leftEdgeOf(style), baseline, measuring.measureTextWidth(style, text), style)
+        ? textNode(text, left + leftEdgeOf(style), baseline, measurer.measureTextWidth(style, text), style)
         : textNode(text, left, baseline, width, style)
       nodes.push(node)
       last = standsAlone ? undefined : node
@@ -175,13 +175,13 @@ function leftEndsOf(seen: readonly TextPiece[], place: LinePlace) {
 }
 
 /** Adds the nodes of a line, backgrounds first. Returns the distance to the next line. */
-export function placeLine(measuring: Measuring, line: LineOfPieces, place: LinePlace, nodes: LayoutNode[]) {
+export function placeLine(measurer: TextMeasurer, line: LineOfPieces, place: LinePlace, nodes: LayoutNode[]) {
   const { words, lineHeight } = line
   if (!words.length) return lineHeight
-  const baseline = baselineOf(measuring, line, place.top)
+  const baseline = baselineOf(measurer, line, place.top)
   const seen = place.isMixed ? inVisualOrder(words) : words
-  if (place.hasBackgrounds) placeBackgrounds(measuring, seen, place, baseline.y, nodes)
+  if (place.hasBackgrounds) placeBackgrounds(measurer, seen, place, baseline.y, nodes)
   // Use the reading order, in which adjacent pieces of one direction form a continuous text.
-  placePieces(measuring, words, place, baseline, nodes, place.isMixed ? leftEndsOf(seen, place) : undefined)
+  placePieces(measurer, words, place, baseline, nodes, place.isMixed ? leftEndsOf(seen, place) : undefined)
   return baseline.advance
 }

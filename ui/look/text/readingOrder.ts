@@ -1,42 +1,47 @@
-import { type Direction, levelsOf } from './direction.ts'
+import { type Direction, embeddingLevelsOf } from './direction.ts'
 import type { LineOfPieces } from './lineBreaks.ts'
-import type { Measuring } from './measuring.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import type { TextPiece } from './textPieces.ts'
 import type { TextStyle } from './types.ts'
 
-const turned = new WeakMap<TextStyle, TextStyle>()
-function directStyle(style: TextStyle, level: number) {
+const stylesWithOtherDirection = new WeakMap<TextStyle, TextStyle>()
+function withDirection(style: TextStyle, level: number) {
   const direction = level % 2 ? 'rtl' : 'ltr'
   if (style.direction === direction) return style
-  let other = turned.get(style)
-  if (!other) turned.set(style, (other = { ...style, direction }))
+  let other = stylesWithOtherDirection.get(style)
+  if (!other) stylesWithOtherDirection.set(style, (other = { ...style, direction }))
   return other
 }
 
 export const isInlineBlock = ({ text, boxOpen, boxClose }: TextPiece) => !!(text && boxOpen && boxClose)
 /** Returns the text that determines the direction. An inline block counts as a single neutral character. */
-const readText = (piece: TextPiece) => (isInlineBlock(piece) ? '\ufffc' : piece.text)
+const bidiTextOf = (piece: TextPiece) => (isInlineBlock(piece) ? '\ufffc' : piece.text)
 
 /** Cached levels, since the text is the same at nearly every width. */
 const known = new WeakMap<readonly TextPiece[], { text: string; levels: Uint8Array }>()
 function levelsOfLines(pieces: readonly TextPiece[], lines: readonly LineOfPieces[], direction: Direction) {
-  const text = lines.map(({ words, isWrapped }) => words.map(readText).join('') + (isWrapped ? ' ' : '\n')).join('')
+  const text = lines.map(({ words, isWrapped }) => words.map(bidiTextOf).join('') + (isWrapped ? ' ' : '\n')).join('')
   let found = known.get(pieces)
-  if (found?.text !== text) known.set(pieces, (found = { text, levels: levelsOf(text, direction) }))
+  if (found?.text !== text) known.set(pieces, (found = { text, levels: embeddingLevelsOf(text, direction) }))
   return found.levels
 }
 
 /** Splits a piece that begins at `start` wherever the direction changes. */
-function cutPiece(measuring: Measuring, piece: TextPiece, levels: Uint8Array, start: number): TextPiece[] {
-  const end = start + readText(piece).length
+function splitPieceByDirection(
+  measurer: TextMeasurer,
+  piece: TextPiece,
+  levels: Uint8Array,
+  start: number,
+): TextPiece[] {
+  const end = start + bidiTextOf(piece).length
   const parts: TextPiece[] = []
   for (let from = start, to = start; from < end; from = to) {
     const level = levels[from]!
     while (to < end && levels[to] === level) to++
-    const part = { ...piece, level, style: directStyle(piece.style, level) }
+    const part = { ...piece, level, style: withDirection(piece.style, level) }
     if (to - from < end - start) {
       part.text = piece.text.slice(from - start, to - start)
-      part.width = measuring.measureTextWidth(piece.style, part.text)
+      part.width = measurer.measureTextWidth(piece.style, part.text)
     }
     parts.push(part)
   }
@@ -49,12 +54,12 @@ function cutPiece(measuring: Measuring, piece: TextPiece, levels: Uint8Array, st
  * Joins the pieces of a line that has a single style and neither tabs nor inline boxes. Returns null for any other
  * line.
  */
-function joinPieces(measuring: Measuring, words: readonly TextPiece[]): TextPiece[] | null {
+function joinPieces(measurer: TextMeasurer, words: readonly TextPiece[]): TextPiece[] | null {
   const [first] = words
   const isPlain = words.every(({ style, isTab, boxStyle }) => style === first!.style && !isTab && !boxStyle)
   if (!first || !isPlain) return null
   const text = words.map(word => word.text).join('')
-  const [style, width] = [directStyle(first.style, 0), measuring.measureTextWidth(first.style, text)]
+  const [style, width] = [withDirection(first.style, 0), measurer.measureTextWidth(first.style, text)]
   return [{ ...first, text, style, width, isSpace: false }]
 }
 
@@ -62,8 +67,8 @@ function joinPieces(measuring: Measuring, words: readonly TextPiece[]): TextPiec
  * Splits the pieces of all lines, so that each has a single direction, or joins a line into one piece that the canvas
  * reorders itself.
  */
-export function directLines(
-  measuring: Measuring,
+export function splitLinesByDirection(
+  measurer: TextMeasurer,
   pieces: readonly TextPiece[],
   lines: readonly LineOfPieces[],
   direction: Direction,
@@ -73,13 +78,13 @@ export function directLines(
   return lines.map((line, index): LineOfPieces => {
     const words: TextPiece[] = []
     for (const piece of line.words) {
-      words.push(...cutPiece(measuring, piece, levels, at))
-      at += readText(piece).length
+      words.push(...splitPieceByDirection(measurer, piece, levels, at))
+      at += bidiTextOf(piece).length
     }
     // Skip the separator between two lines.
     at++
     // The order in a wrapped line can depend on the text of the adjacent line.
     const isWhole = direction === 'ltr' && !line.isWrapped && !lines[index - 1]?.isWrapped
-    return { ...line, words: (isWhole && joinPieces(measuring, line.words)) || words }
+    return { ...line, words: (isWhole && joinPieces(measurer, line.words)) || words }
   })
 }

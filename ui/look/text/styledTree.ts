@@ -1,4 +1,4 @@
-import { type ElementKind, cascadeOf } from './cascade.ts'
+import { cascadeOf, type ResolvedElement } from './cascade.ts'
 import { directionOfElement } from './elementDirection.ts'
 import { hasRightToLeftLetter } from './scripts.ts'
 import { isInlineTag } from './tagDefaults.ts'
@@ -21,7 +21,7 @@ const isInline = (node: Node) =>
   node.nodeType === Node.TEXT_NODE || (node.nodeType === Node.ELEMENT_NODE && isInlineTag((node as Element).localName))
 
 /** Whether a text isn't rendered, like whitespace between blocks and line feeds that only format the source. */
-function isLost(text: Text, whiteSpace: string) {
+function isCollapsedWhitespace(text: Text, whiteSpace: string) {
   if (!isBlank(text.data)) return false
   if (!text.data) return true
   if (whiteSpace.startsWith('pre')) return false
@@ -46,25 +46,27 @@ export function buildStyledTree(fragment: DocumentFragment, css: string, width: 
   cascade.refresh()
   let isRelative = false
 
-  function convert(child: Node, parent: ElementKind): StyledNode | null {
+  function convert(child: Node, parent: ResolvedElement): StyledNode | null {
     if (child.nodeType === Node.TEXT_NODE)
-      return isLost(child as Text, parent.style.whiteSpace) ? null : textNode((child as Text).data, parent.style)
+      return isCollapsedWhitespace(child as Text, parent.style.whiteSpace)
+        ? null
+        : textNode((child as Text).data, parent.style)
     if (child.nodeType !== Node.ELEMENT_NODE) return null
     const element = child as Element
     if (element.localName === 'style' || element.localName === 'script') return null
     return element.localName === 'br' ? textNode('\n', parent.style) : styled(element, parent)
   }
-  function styled(element: Element, parent: ElementKind | null): StyledNode {
+  function styled(element: Element, parent: ResolvedElement | null): StyledNode {
     const direction = isMixed ? directionOfElement(element) : element.getAttribute('dir')
-    const kind = cascade.kindOf(element, parent, width, direction ?? '')
-    isRelative ||= kind.isRelative
+    const resolved = cascade.resolveElement(element, parent, width, direction ?? '')
+    isRelative ||= resolved.isRelative
     const children: StyledNode[] = []
     for (let child = element.firstChild; child; child = child.nextSibling) {
-      const node = convert(child, kind)
+      const node = convert(child, resolved)
       if (node) children.push(node)
     }
     const listMarker = listMarkerText(element)
-    return { tagName: kind.tagName, style: kind.style, children, ...(listMarker && { listMarker }) }
+    return { tagName: resolved.tagName, style: resolved.style, children, ...(listMarker && { listMarker }) }
   }
   const root = fragment.ownerDocument.createElement('div')
   root.append(fragment)

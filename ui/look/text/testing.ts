@@ -1,5 +1,5 @@
 import { parseHTMLFragment } from './fragment.ts'
-import { Measuring, type MeasuringContext } from './measuring.ts'
+import { type MeasuringContext, TextMeasurer } from './textMeasurer.ts'
 import { buildStyledTree } from './styledTree.ts'
 import type { DebugCallback, StyledNode } from './types.ts'
 
@@ -13,7 +13,7 @@ export function measureEvenLetters(debug?: DebugCallback) {
       return { ...metrics, fontBoundingBoxAscent: size * 0.75, fontBoundingBoxDescent: size * 0.25 }
     },
   }
-  return new Measuring(context as unknown as MeasuringContext, 'performance', debug)
+  return new TextMeasurer(context as unknown as MeasuringContext, 'performance', debug)
 }
 
 export const styledTree = (html: string, width = 300): StyledNode =>

@@ -1,5 +1,5 @@
 import type { InlineRun } from './inlineRuns.ts'
-import type { Measuring } from './measuring.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import { getWordSegmenter, hasCJKCharacter, needsWordSegmentation, splitAtCJKCharacters } from './scripts.ts'
 import type { TextStyle } from './types.ts'
 
@@ -55,7 +55,7 @@ const pieceOf = ({ style, boxStyle }: InlineRun, text: string, width: number, is
   boxClose: undefined,
 })
 
-export function measureRuns(measuring: Measuring, runs: InlineRun[]) {
+export function measureRuns(measurer: TextMeasurer, runs: InlineRun[]) {
   const pieces: TextPiece[] = []
   for (const run of runs) {
     const { boxOpen, boxClose, style } = run
@@ -63,12 +63,12 @@ export function measureRuns(measuring: Measuring, runs: InlineRun[]) {
     const left = boxOpen ? boxOpen.paddingLeft + boxOpen.borderLeftWidth : 0
     const right = boxClose ? boxClose.paddingRight + boxClose.borderRightWidth : 0
     if (text && boxOpen && boxClose) {
-      const width = style.marginLeft + left + measuring.measureTextWidth(style, text) + right + style.marginRight
+      const width = style.marginLeft + left + measurer.measureTextWidth(style, text) + right + style.marginRight
       pieces.push({ ...pieceOf(run, text, width), breaksInside: false, boxOpen, boxClose })
     } else if (text) {
       for (const [index, line] of text.split('\n').entries()) {
         if (index) pieces.push(pieceOf(run, '\n', 0))
-        if (line) measurePieces(measuring, line, run, pieces)
+        if (line) measurePieces(measurer, line, run, pieces)
       }
     } else if (boxOpen) {
       if (left > 0) pieces.push({ ...pieceOf(run, '', left), boxOpen })
@@ -79,20 +79,20 @@ export function measureRuns(measuring: Measuring, runs: InlineRun[]) {
 
 /** Adds the pieces of a text without line feeds. */
 function measurePieces(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   text: string,
   run: InlineRun,
   pieces: TextPiece[],
   progress: Progress = { before: '', text: '', width: 0 },
 ) {
-  if (/[\u200b\u00ad]/.test(text)) measureBetweenMarks(measuring, text, run, pieces, progress)
-  else if (run.style.whiteSpace.startsWith('pre')) measurePreserved(measuring, text, run, pieces)
-  else measureCollapsed(measuring, text, run, pieces, progress)
+  if (/[\u200b\u00ad]/.test(text)) measureBetweenMarks(measurer, text, run, pieces, progress)
+  else if (run.style.whiteSpace.startsWith('pre')) measurePreserved(measurer, text, run, pieces)
+  else measureCollapsed(measurer, text, run, pieces, progress)
 }
 
 /** Adds the pieces between soft hyphens and zero-width spaces. These are never drawn, but allow line breaks. */
 function measureBetweenMarks(
-  measuring: Measuring,
+  measurer: TextMeasurer,
   text: string,
   run: InlineRun,
   pieces: TextPiece[],
@@ -108,19 +108,19 @@ function measureBetweenMarks(
     else if (part === '\u200b') isHyphenPending = false
     else {
       const before = pieces.at(-1)
-      measurePieces(measuring, part, run, pieces, progress)
+      measurePieces(measurer, part, run, pieces, progress)
       hyphenate(before)
     }
   }
   hyphenate(pieces.at(-1))
 }
 
-function measurePreserved(measuring: Measuring, text: string, run: InlineRun, pieces: TextPiece[]) {
+function measurePreserved(measurer: TextMeasurer, text: string, run: InlineRun, pieces: TextPiece[]) {
   for (const part of text.match(/ +|\t|[^ \t]+/g) ?? []) {
     if (part === '\t') {
-      const width = TAB_BLANKS * measuring.measureTextWidth(run.style, ' ')
+      const width = TAB_BLANKS * measurer.measureTextWidth(run.style, ' ')
       pieces.push({ ...pieceOf(run, part, width, true), isTab: true })
-    } else pieces.push(pieceOf(run, part, measuring.measureTextWidth(run.style, part), part.startsWith(' ')))
+    } else pieces.push(pieceOf(run, part, measurer.measureTextWidth(run.style, part), part.startsWith(' ')))
   }
 }
 
@@ -129,10 +129,16 @@ function measurePreserved(measuring: Measuring, text: string, run: InlineRun, pi
  * widths add up to that of the whole run. Measuring with the whole text before it would give the same result, but is
  * too slow for long texts.
  */
-function measureCollapsed(measuring: Measuring, text: string, run: InlineRun, pieces: TextPiece[], progress: Progress) {
+function measureCollapsed(
+  measurer: TextMeasurer,
+  text: string,
+  run: InlineRun,
+  pieces: TextPiece[],
+  progress: Progress,
+) {
   const { style } = run
   const isSegmented = needsWordSegmentation(text)
-  const blankWidth = measuring.measureTextWidth(style, ' ')
+  const blankWidth = measurer.measureTextWidth(style, ' ')
   const blank = pieceOf(run, ' ', blankWidth + style.wordSpacing, true)
   // Parts with an odd index are whitespace.
   const parts = text.split(/([ \t\r\f\v]+)/)
@@ -141,16 +147,16 @@ function measureCollapsed(measuring: Measuring, text: string, run: InlineRun, pi
     if (index % 2) {
       pieces.push(blank)
       progress.before = ' '
-      if (measuring.debug) progress.text += ' '
+      if (measurer.debug) progress.text += ' '
       progress.width += blankWidth
       continue
     }
     const segments = isSegmented ? segmentsOf(part) : [part]
     for (const [at, word] of segments.entries()) {
       const behind = at + 1 < segments.length || index + 1 === parts.length ? '' : ' '
-      const width = measuring.measureBetween(style, progress.before, word, behind)
+      const width = measurer.measureBetween(style, progress.before, word, behind)
       pieces.push(pieceOf(run, word, width))
-      if (measuring.debug) reportWord(measuring, style, word, width, progress)
+      if (measurer.debug) reportWord(measurer, style, word, width, progress)
       progress.before = word
       progress.width += width
     }
@@ -160,11 +166,11 @@ const segmentsOf = (word: string) => {
   const segmenter = getWordSegmenter()
   return segmenter ? Array.from(segmenter.segment(word), ({ segment }) => segment) : [word]
 }
-function reportWord(measuring: Measuring, style: TextStyle, text: string, deltaWidth: number, progress: Progress) {
-  const directWidth = measuring.measureTextWidth(style, text)
+function reportWord(measurer: TextMeasurer, style: TextStyle, text: string, deltaWidth: number, progress: Progress) {
+  const directWidth = measurer.measureTextWidth(style, text)
   const [delta, direct, diff] = [deltaWidth, directWidth, deltaWidth - directWidth].map(width => width.toFixed(2))
   const { fontFamily: font, fontSize } = style
-  measuring.debug!({
+  measurer.debug!({
     type: 'measure-word',
     message: `"${text}" delta=${delta} direct=${direct} diff=${diff} cumText="${progress.text}${text}"`,
     data: {
@@ -181,11 +187,11 @@ function reportWord(measuring: Measuring, style: TextStyle, text: string, deltaW
 }
 
 /** Splits a text into parts with as many letters as fit into the width. */
-function cutToWidth(measuring: Measuring, style: TextStyle, text: string, width: number) {
+function cutToWidth(measurer: TextMeasurer, style: TextStyle, text: string, width: number) {
   const parts: string[] = []
   let part = ''
   for (const letter of text) {
-    if (part && measuring.measureTextWidth(style, part + letter) > width) {
+    if (part && measurer.measureTextWidth(style, part + letter) > width) {
       parts.push(part)
       part = ''
     }
@@ -198,16 +204,16 @@ function cutToWidth(measuring: Measuring, style: TextStyle, text: string, width:
  * Splits a piece at CJK characters. If its style allows it, a word that is wider than a line is also split where the
  * line is full.
  */
-export function splitBreakablePiece(measuring: Measuring, piece: TextPiece, contentWidth: number): TextPiece[] {
+export function splitBreakablePiece(measurer: TextMeasurer, piece: TextPiece, contentWidth: number): TextPiece[] {
   const { style, text: whole } = piece
   const isCut = piece.width > contentWidth && breaksAnywhere(style)
   const letters = splitAtCJKCharacters(whole)
-  const texts = isCut ? letters.flatMap(part => cutToWidth(measuring, style, part, contentWidth)) : letters
+  const texts = isCut ? letters.flatMap(part => cutToWidth(measurer, style, part, contentWidth)) : letters
   if (texts.length === 1) return [piece]
   return texts.map((text, at) => ({
     ...piece,
     text,
-    width: measuring.measureTextWidth(style, text),
+    width: measurer.measureTextWidth(style, text),
     isSoftHyphenBreak: piece.isSoftHyphenBreak && at === texts.length - 1,
   }))
 }

@@ -1,4 +1,4 @@
-import { type Direction, directionOf, partsOfLine } from '../../text/direction.ts'
+import { type Direction, directionOf, visualRunsOf } from '../../text/direction.ts'
 import { characterIndexAtX, widthBefore } from './characters.ts'
 
 /** A run of characters in one direction, and its position in the line. */
@@ -58,7 +58,7 @@ export class MeasuredLine {
 
   private get parts() {
     let left = 0
-    this.placed ??= partsOfLine(this.text, this.direction).map(({ start, end, level }) => {
+    this.placed ??= visualRunsOf(this.text, this.direction).map(({ start, end, level }) => {
       const text = this.text.slice(start, end)
       const right = left + this.context.measureText(text).width
       const part = { text, start, left, right, isReversed: level % 2 === 1 }

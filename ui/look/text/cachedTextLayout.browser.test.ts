@@ -3,7 +3,7 @@ import { beforeEach, expect, it } from 'vitest'
 import { editorContentStyleSheet } from '#ui/editor/contentStyleSheet.ts'
 import { layout } from './layout.ts'
 import { drawLayout, render } from './render.ts'
-import { textOf } from './textOf.ts'
+import { cachedTextLayout } from './cachedTextLayout.ts'
 import type { LayoutBox, LayoutText } from './types.ts'
 
 beforeEach(() => {
@@ -34,13 +34,13 @@ function countPixels(
 
 it('caches the layout of a text until its width or the theme changes', async () => {
   const html = '<p>Some words that need a second line</p>'
-  const first = textOf(html, 150)
-  expect(textOf(html, 150)).toBe(first)
-  expect(textOf(html, 1000).height).toBeLessThan(first.height)
+  const first = cachedTextLayout(html, 150)
+  expect(cachedTextLayout(html, 150)).toBe(first)
+  expect(cachedTextLayout(html, 1000).height).toBeLessThan(first.height)
 
   document.body.style.setProperty('--font-color', 'rgb(0, 0, 255)')
   await Promise.resolve()
-  expect(textsOf(textOf(html, 150).layoutRoot)[0]!.style.color).toBe('rgb(0, 0, 255)')
+  expect(textsOf(cachedTextLayout(html, 150).layoutRoot)[0]!.style.color).toBe('rgb(0, 0, 255)')
 })
 
 it.each([
@@ -53,12 +53,12 @@ it.each([
 ])('lays out %s independently of its previous width', html => {
   const widths = Array.from({ length: 140 }, (_, at) => 120 - at * 0.7)
   for (const width of [...widths, ...widths.toReversed()])
-    expect(textOf(html, width).layoutRoot).toEqual(layout({ html: withStyles(html), width }).layoutRoot)
+    expect(cachedTextLayout(html, width).layoutRoot).toEqual(layout({ html: withStyles(html), width }).layoutRoot)
 })
 
 it('measures again when a font has loaded', async () => {
   const html = '<p style="font-family: Late, monospace">iiiiiiii</p>'
-  const width = () => textsOf(textOf(html, 500).layoutRoot)[0]!.width
+  const width = () => textsOf(cachedTextLayout(html, 500).layoutRoot)[0]!.width
   const before = width()
   const font = new FontFace('Late', `url(${inter})`)
   document.fonts.add(font)

@@ -1,8 +1,8 @@
 import { editorContentStyleSheet } from '#ui/editor/contentStyleSheet.ts'
 import { createVarResolver } from './customProperties.ts'
 import { parseHTMLFragment } from './fragment.ts'
-import { assertWidth, createMeasuring, layoutTree } from './layout.ts'
-import type { Measuring } from './measuring.ts'
+import { assertWidth, createTextMeasurer, layoutTree } from './layout.ts'
+import type { TextMeasurer } from './textMeasurer.ts'
 import { buildStyledTree } from './styledTree.ts'
 import type { StyledNode, TextLayout } from './types.ts'
 
@@ -23,12 +23,12 @@ const KEPT_MILLISECONDS = 1000
 /** Keyed by HTML, with the least recently used text first. */
 const texts = new Map<string, KnownText>()
 let letters = 0
-let measuring: Measuring | undefined
+let measurer: TextMeasurer | undefined
 
 function forgetTexts() {
   texts.clear()
   letters = 0
-  measuring = undefined
+  measurer = undefined
 }
 function forget(html: string) {
   if (texts.delete(html)) letters -= html.length
@@ -58,22 +58,22 @@ function followTheme() {
   theme(`var(--font-color) ${editorContentStyleSheet}`)
 }
 
-function readText(html: string, width: number) {
+function styledTreeOf(html: string, width: number) {
   // Track the theme colors that only this text uses.
   theme!(html)
   return buildStyledTree(parseHTMLFragment(html).fragment, editorContentStyleSheet, width)
 }
 
 /** Returns the layout of a text as shown in the text editor. It is cached until the theme or a font changes. */
-export function textOf(html: string, width: number): TextLayout {
-  assertWidth('textOf', width)
+export function cachedTextLayout(html: string, width: number): TextLayout {
+  assertWidth('cachedTextLayout', width)
   followTheme()
   const usedAt = performance.now()
   let text = texts.get(html)
   if (text?.width !== width) {
-    const { tree, isRelative } = text && !text.isRelative ? text : readText(html, width)
-    measuring ??= createMeasuring()
-    text = { tree, isRelative, width, layout: layoutTree(measuring, tree, width), usedAt }
+    const { tree, isRelative } = text && !text.isRelative ? text : styledTreeOf(html, width)
+    measurer ??= createTextMeasurer()
+    text = { tree, isRelative, width, layout: layoutTree(measurer, tree, width), usedAt }
   } else if (usedAt - text.usedAt < KEPT_MILLISECONDS / 2) return text.layout
   text.usedAt = usedAt
   forget(html)

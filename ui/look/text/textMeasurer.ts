@@ -41,7 +41,7 @@ export function measureFont(context: Pick<CanvasRenderingContext2D, 'measureText
 }
 
 /** Measures texts and caches the results, which are valid until a font is loaded. */
-export class Measuring {
+export class TextMeasurer {
   private readonly fonts = new Map<string, Font>()
   private readonly fontsOfStyles = new WeakMap<TextStyle, Font>()
   private fontInUse?: Font
