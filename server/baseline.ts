@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { acquaintances, viewerWith, profilesOf } from './people/acquaintances.ts'
+import { relatedAccounts, visibilityFor, profilesOf } from './people/visibility.ts'
 import { rowsWithin } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
 import { accountsOf } from './people/people.ts'
@@ -14,10 +14,10 @@ export function baseline(call: Call, { deviceId, emailId }: Caller, token: P.Aut
   const { data } = call
   const accounts = accountsOf(data, emailId)
   const own = accounts.map(account => account.id!.value)
-  const known = acquaintances(data, own)
+  const known = relatedAccounts(data, own)
   for (const id of own) known.delete(id)
-  const viewer = viewerWith(data, own, id => !!known.get(id))
-  const present = data.accounts.getAll([...known.keys()].filter(call.isOnline)).filter(viewer.hears)
+  const viewer = visibilityFor(data, own, id => !!known.get(id))
+  const present = data.accounts.getAll([...known.keys()].filter(call.isOnline)).filter(viewer.canSeePresence)
   const groupIds = accounts.flatMap(account => [...(account.groups?.keys() ?? [])].map(id => id.value))
   const blocked = accounts.flatMap(account => [...(account.blocked?.accountIds ?? [])].map(id => id.value))
   const asId = (id: number) => new P.Id.AccountId(id)

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { deleteBelongings, deletePictures } from './belongings.ts'
+import { deleteOwnedEntities, deletePictures } from './ownedEntities.ts'
 import { tellProfile } from './calls/accounts.ts'
 import { friendCalls } from './calls/friends.ts'
 import type { Call } from './calls/handler.ts'
@@ -41,7 +41,7 @@ export function deletePeople(call: Call, emailId: number) {
     }
     for (const groupId of account.groups?.keys() ?? []) leave(call, groupId, id)
     const owner = P.Auth.Creator.AccountId(id)
-    deleteBelongings(call, owner)
+    deleteOwnedEntities(call, owner)
     deletePictures(call, ({ creator }) => isSameOwner(creator, owner))
     for (const [key] of [...data.notifications.range({ start: [id.value], end: [id.value + 1] })])
       data.notifications.remove(key)

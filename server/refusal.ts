@@ -18,5 +18,5 @@ export const refuse = {
   notFound: refuseWith(P.Error.Status.NotFound()),
   usage: refuseWith(P.Error.Status.Usage()),
   /** Creates a refusal with a message for the user. For all other refusals, the client shows only the status. */
-  told: (sentence: string) => new Refusal(P.Error.Error.Message(new P.Error.Message(sentence))),
+  withUserMessage: (sentence: string) => new Refusal(P.Error.Error.Message(new P.Error.Message(sentence))),
 }

@@ -103,7 +103,7 @@ test('simulates faults of replies, events and connections', async () => {
   const ann = await server.newPerson('Ann')
   const ping = () => ann.call('AccountPing', ann.requester)
 
-  faults.reply = call => (call === 'AccountPing' ? { refuse: refuse.told('Not now') } : undefined)
+  faults.reply = call => (call === 'AccountPing' ? { refuse: refuse.withUserMessage('Not now') } : undefined)
   await expect(ping()).rejects.toMatchObject({ is: 'Message' })
   faults.reply = () => ({ delay: 50 })
   const start = performance.now()

@@ -20,7 +20,7 @@ const PILE = /[\p{M}\p{Grapheme_Extend}\p{Emoji_Modifier}\p{Default_Ignorable_Co
 const { Element, ElementKind, Elements, FontName, Mention, TableRow, TableRows, Url } = P.Display
 const { TorvelString } = P.TorvelRuntime
 
-const tooManyAccents = () => refuse.told('This has too many accents on one letter.')
+const tooManyAccents = () => refuse.withUserMessage('This has too many accents on one letter.')
 
 /** Calls `see` with every part of a value and with its level in the rich text. */
 function walk(part: unknown, see: (part: unknown, level: number) => void, level = 0) {
@@ -42,10 +42,11 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
   walk(value, (part, level) => {
     if (typeof part === 'string') characters += part.length
     else if (typeof part === 'object') parts++
-    if (level > LEVELS) throw refuse.told(`This is nested too deeply: a text may have ${LEVELS} levels.`)
-    if (parts > PARTS) throw refuse.told('This is too long: it has too many paragraphs, links or other parts.')
+    if (level > LEVELS) throw refuse.withUserMessage(`This is nested too deeply: a text may have ${LEVELS} levels.`)
+    if (parts > PARTS)
+      throw refuse.withUserMessage('This is too long: it has too many paragraphs, links or other parts.')
     if (characters > CHARACTERS)
-      throw refuse.told(`This is too long: a text may have ${CHARACTERS.toLocaleString('en')} characters.`)
+      throw refuse.withUserMessage(`This is too long: a text may have ${CHARACTERS.toLocaleString('en')} characters.`)
     if (typeof part === 'string' && PILE.test(part)) throw tooManyAccents()
     if (part instanceof TorvelString && !(part instanceof Url || part instanceof FontName)) shown += part.value
   })
@@ -53,9 +54,11 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
 }
 
 export function checkName(name: P.Common.Name | undefined) {
-  if (!name?.value.trim()) throw refuse.told('A name is needed.')
+  if (!name?.value.trim()) throw refuse.withUserMessage('A name is needed.')
   if (name.value.length > CHARACTERS_OF_NAME)
-    throw refuse.told(`This name is too long: it may have ${CHARACTERS_OF_NAME.toLocaleString('en')} characters.`)
+    throw refuse.withUserMessage(
+      `This name is too long: it may have ${CHARACTERS_OF_NAME.toLocaleString('en')} characters.`,
+    )
 }
 
 export function mentionedAccounts(element: P.Display.Element) {

@@ -15,7 +15,7 @@ export function checkTries(data: Data, address: string) {
   const recent = (wrong.get(data) ?? []).filter(({ time }) => time > Date.now() - MINUTE)
   wrong.set(data, recent)
   if (recent.filter(tried => tried.address === address).length >= PER_MINUTE)
-    throw refuse.told('Too many wrong passwords were tried for this address. Wait a minute, then try again.')
+    throw refuse.withUserMessage('Too many wrong passwords were tried for this address. Wait a minute, then try again.')
 }
 
 export const countWrong = (data: Data, address: string) => wrong.get(data)?.push({ address, time: Date.now() })

@@ -1,8 +1,8 @@
 import * as P from '#protocol'
-import { acquaintances, listeners, viewerWith, profilesOf } from '../people/acquaintances.ts'
+import { relatedAccounts, presenceAudience, visibilityFor, profilesOf } from '../people/visibility.ts'
 import { listedIds } from '../boundary.ts'
-import { changeRelation } from '../people/relations.ts'
-import { accountIdsOf, addAccount, isInUse } from '../people/people.ts'
+import { withVisibilityUpdates } from '../people/visibilityUpdates.ts'
+import { accountIdsOf, addAccount, isActivated } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { checkName, checkTexts } from '../texts.ts'
 import { accountEvent, stamp } from './events.ts'
@@ -25,7 +25,7 @@ export const accountCalls = {
     const { emailId } = call.caller()
     const account = accountId && call.data.accounts.get(accountId.value)
     if (account?.emailId?.value !== emailId) throw refuse.unauthorized('This account is not yours')
-    const applied = changeRelation(call, account.id!.value, affectedBy(call, account, change), () => {
+    const applied = withVisibilityUpdates(call, account.id!.value, affectedBy(call, account, change), () => {
       const result = apply(call, account, change)
       call.data.accounts.put(account.id!.value, account)
       return result
@@ -43,12 +43,12 @@ export const accountCalls = {
   },
 
   AccountGetProfiles(boundary, call) {
-    const viewer = viewerWith(call.data, accountIdsOf(call.data, call.connected?.emailId))
+    const viewer = visibilityFor(call.data, accountIdsOf(call.data, call.connected?.emailId))
     return profilesOf(call.data, listedIds(boundary).slice(0, MOST_PROFILES), viewer)
   },
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {
-    const { sees } = viewerWith(call.data, accountIdsOf(call.data, call.caller().emailId))
+    const { canSeeStatus } = visibilityFor(call.data, accountIdsOf(call.data, call.caller().emailId))
     const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.trim().toLowerCase() : ''
     const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
     const found = new P.Account.Profiles()
@@ -56,7 +56,7 @@ export const accountCalls = {
       if (found.size >= most) break
       const { profile } = account
       if (!profile?.state?.IsOfKind('Active')) continue
-      if (profile.name?.value.toLowerCase().includes(part) && sees(account) && isInUse(call.data, account))
+      if (profile.name?.value.toLowerCase().includes(part) && canSeeStatus(account) && isActivated(call.data, account))
         found.add(new P.Id.AccountId(id), profile)
     }
     return found
@@ -106,8 +106,8 @@ export function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Acc
   const { initiator, created } = stamp(call)
   const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })
   const others = shownToAll.has(change.is)
-    ? new Set(acquaintances(call.data, [accountId.value]).keys())
-    : listeners(call.data, call.data.accounts.get(accountId.value)!)
+    ? new Set(relatedAccounts(call.data, [accountId.value]).keys())
+    : presenceAudience(call.data, call.data.accounts.get(accountId.value)!)
   others.delete(accountId.value)
   call.tell(others, P.Aggregate.BootEvent.Profile(event))
 }
@@ -154,12 +154,12 @@ function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChan
 
 /**
  * Returns the accounts for which a change affects what they see of this account: the one that it blocks or unblocks, or
- * all acquaintances if its state or status changes.
+ * all related accounts if its state or status changes.
  */
 function affectedBy({ data }: Call, { id }: P.Account.Account, { value: change }: P.Account.AccountChange) {
   if (change instanceof P.Account.BlockedChange && change.IsOfKind('AccountIds')) return [change.value.value.value]
   if (change instanceof P.Account.ProfileChange && (change.IsOfKind('State') || change.IsOfKind('Status')))
-    return [...acquaintances(data, [id!.value]).keys()]
+    return [...relatedAccounts(data, [id!.value]).keys()]
   return []
 }
 

@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { change } from '../creatables/change.ts'
 import { find } from '../creatables/find.ts'
 import type { ChangeOf, Kind } from '../creatables/kinds.ts'
-import { demandToActFor, libraryOf } from '../creatables/owners.ts'
+import { requireOwnerPermission, libraryOf } from '../creatables/owners.ts'
 import { stamp } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
 import { fieldOf } from './setField.ts'
@@ -48,7 +48,7 @@ export const creatableCalls = {
     const owner = input.change?.IsOfKind('Create') ? input.change.value.creator : undefined
     const library = owner && libraryOf(call, owner)
     if (!library) return changing('Library')(input, call)
-    demandToActFor(call, owner, 'LibraryCreate')
+    requireOwnerPermission(call, owner, 'LibraryCreate')
     const change = P.Commerce.LibraryChange.Create(library)
     return new P.Commerce.LibraryEvent({ creator: owner, libraryId: library.id, change, ...stamp(call) })
   },

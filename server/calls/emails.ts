@@ -72,7 +72,7 @@ function requestDeletion(call: Call, emailId: number) {
 function confirmDeletion(call: Call, token: string) {
   const key = hashToken(token)
   const emailId = call.data.deletions.get(key)
-  if (!emailId) throw refuse.told('This link is wrong, or it was used already.')
+  if (!emailId) throw refuse.withUserMessage('This link is wrong, or it was used already.')
   call.data.deletions.remove(key)
   deletePeople(call, emailId)
   const change = EmailChange.State(EmailState.Deleted())

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
-import { changeRelation } from '../people/relations.ts'
+import { withVisibilityUpdates } from '../people/visibilityUpdates.ts'
 import { notify } from '../notify.ts'
-import { addEmail, hasBlocked, isInUse, normalAddress } from '../people/people.ts'
+import { addEmail, hasBlocked, isActivated, normalizeAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, newToken } from '../secrets.ts'
 import { accountEvent } from './events.ts'
@@ -28,11 +28,14 @@ function changeFriend(call: Call, account: P.Account.Account, friendId: number, 
   if (friend.id!.value === account.id!.value) throw refuse.usage('That is yourself')
   const present = relation(account, friend)
   if (present !== before[change.is])
-    throw refuse.told((change.IsOfKind('Invited') && metAlready[present]) || 'This was settled meanwhile.')
-  if (change.IsOfKind('Invited') && !isInUse(call.data, friend)) throw refuse.told('This account is not active.')
+    throw refuse.withUserMessage((change.IsOfKind('Invited') && metAlready[present]) || 'This was settled meanwhile.')
+  if (change.IsOfKind('Invited') && !isActivated(call.data, friend))
+    throw refuse.withUserMessage('This account is not active.')
   const joins = change.IsOfKind('Invited') || change.IsOfKind('Accepted')
-  if (joins && hasBlocked(account, friendId)) throw refuse.told('You have blocked this account. Unblock it first.')
-  if (joins && hasBlocked(friend, account.id!.value)) throw refuse.told('This account takes no invitations from you.')
+  if (joins && hasBlocked(account, friendId))
+    throw refuse.withUserMessage('You have blocked this account. Unblock it first.')
+  if (joins && hasBlocked(friend, account.id!.value))
+    throw refuse.withUserMessage('This account takes no invitations from you.')
   return changeFriendship(call, account, friend, change)
 }
 
@@ -73,7 +76,7 @@ function changeFriendship(
   change: P.Account.FriendChange,
 ) {
   const mirrored = change.IsOfKind('Invited') ? FriendChange.Invited(InviteRole.Receiver()) : change
-  const [event, mirror] = changeRelation(call, account.id!.value, [friend.id!.value], () => [
+  const [event, mirror] = withVisibilityUpdates(call, account.id!.value, [friend.id!.value], () => [
     changeSide(call, account, idOf(friend), change, account.id),
     changeSide(call, friend, idOf(account), mirrored, account.id),
   ])
@@ -112,7 +115,7 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
   const known = findEmail(data, address)
 
   if (change.IsOfKind('Cancelled')) {
-    if (!isInvited) throw refuse.told('This address is not invited any more.')
+    if (!isInvited) throw refuse.withUserMessage('This address is not invited any more.')
     const login = known && data.logins.get(known.id!.value)
     if (login) {
       const invitedBy = login.invitedBy?.filter(id => id !== accountId)
@@ -121,9 +124,9 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
     return changeSide(call, account, friendId, change)
   }
   if (!change.IsOfKind('Invited')) throw refuse.usage('An address can only be invited')
-  if (isInvited) throw refuse.told('You have invited this address already.')
+  if (isInvited) throw refuse.withUserMessage('You have invited this address already.')
   if (known && !known.state?.IsOfKind('Invited'))
-    throw refuse.told(
+    throw refuse.withUserMessage(
       'This address already belongs to somebody here. You find them by name once their account is active.',
     )
   checkMailRate(call, address)
@@ -167,7 +170,7 @@ export function meetFriends(
     if (present === 'friends') changeFriendship(call, newcomer, friend, FriendChange.Unfriended())
   }
   const invite = FriendChange.Invited(InviteRole.Sender())
-  const friendId = FriendId.EmailAddress(new P.Common.EmailAddress(normalAddress(address)))
+  const friendId = FriendId.EmailAddress(new P.Common.EmailAddress(normalizeAddress(address)))
   for (const id of invitedBy) {
     const friend = call.data.accounts.get(id)
     if (!friend) continue

@@ -1,10 +1,10 @@
 import * as P from '#protocol'
-import { announce } from '../people/audience.ts'
+import { broadcastGroupChange } from '../people/audience.ts'
 import { listedIds } from '../boundary.ts'
 import { isSameOwner } from '../creatables/owners.ts'
 import { enterGroup } from '../people/membership.ts'
 import { refuse } from '../refusal.ts'
-import { demand, demandToGrant, groupOfCall, hasOwner, mayRead, permissionFor } from '../people/rights.ts'
+import { requirePermission, requireGrantable, groupOfCall, hasOwner, mayRead, permissionFor } from '../people/rights.ts'
 import { checkName, checkTexts } from '../texts.ts'
 import { groupEvent } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
@@ -20,8 +20,8 @@ export const groupCalls = {
     if (change.IsOfKind('Create')) return createGroup(call, change.value)
     const group = groupOfCall(call, groupId)
     const applied = applyChange(call, group, change)
-    const isNews = call.data.groups.put(group.id!.value, group)
-    return isNews ? announce(call, group, applied) : groupEvent(call, group.id!.value, applied)
+    const isChanged = call.data.groups.put(group.id!.value, group)
+    return isChanged ? broadcastGroupChange(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },
 
   GroupGetGroups({ entityIds }, call) {
@@ -62,14 +62,14 @@ function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Gro
   checkPicture(call, group, profile?.cover)
   call.data.groups.put(group.id!.value, group)
   enterGroup(call, accountId, group.id!)
-  return announce(call, group, GroupChange.Create(group))
+  return broadcastGroupChange(call, group, GroupChange.Create(group))
 }
 
 /** Applies a change to the group and returns the change to send to its members. */
 function applyChange(call: Call, group: P.Group.Group, change: P.Group.GroupChange) {
   if (change.IsOfKind('Role')) return GroupChange.Role(applyRole(call, group, change.value))
   if (!change.IsOfKind('Profile')) throw refuse.usage('Only the server makes such changes')
-  demand(group, call.caller().accountId, permissionFor.changeProfile)
+  requirePermission(group, call.caller().accountId, permissionFor.changeProfile)
   applyProfile(call, group, change.value)
   return change
 }
@@ -93,20 +93,21 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
   const { roleId, change } = event
   const { accountId } = call.caller()
   if (change.IsOfKind('Create')) {
-    demand(group, accountId, permissionFor.createRole)
-    demandToGrant(group, accountId, change.value.permissions)
+    requirePermission(group, accountId, permissionFor.createRole)
+    requireGrantable(group, accountId, change.value.permissions)
     return createRole(group, change.value)
   }
-  demand(group, accountId, permissionFor.changeRole)
+  requirePermission(group, accountId, permissionFor.changeRole)
   const role = group.roles?.get(roleId)
   if (!role) throw refuse.notFound('No such role')
-  if (role.state?.IsOfKind('Inactive') && !change.IsOfKind('State')) throw refuse.told('This role has been deleted.')
+  if (role.state?.IsOfKind('Inactive') && !change.IsOfKind('State'))
+    throw refuse.withUserMessage('This role has been deleted.')
   if (change.IsOfKind('Name')) checkName(change.value)
   if (change.IsOfKind('State') && change.value.IsOfKind('Inactive') && isHeld(group, roleId))
-    throw refuse.told('This role still has members. Give them another role first.')
-  if (change.IsOfKind('Permissions')) demandToGrant(group, accountId, change.value, role.permissions)
+    throw refuse.withUserMessage('This role still has members. Give them another role first.')
+  if (change.IsOfKind('Permissions')) requireGrantable(group, accountId, change.value, role.permissions)
   setField(role, change)
-  if (!hasOwner(group)) throw refuse.told('A group needs an owner, who keeps every permission.')
+  if (!hasOwner(group)) throw refuse.withUserMessage('A group needs an owner, who keeps every permission.')
   return event
 }
 

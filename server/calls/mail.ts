@@ -1,14 +1,15 @@
 import type * as P from '#protocol'
 import type { Data } from '../data/data.ts'
-import { normalAddress } from '../people/people.ts'
+import { normalizeAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import type { Call } from './handler.ts'
 
 const MAILS_PER_HOUR = 10
 
 export function checkAddress(address = '') {
-  const text = normalAddress(address)
-  if (text.length > 254 || !/^[^\s@]+@[^\s@]+$/.test(text)) throw refuse.told('This is not an email address.')
+  const text = normalizeAddress(address)
+  if (text.length > 254 || !/^[^\s@]+@[^\s@]+$/.test(text))
+    throw refuse.withUserMessage('This is not an email address.')
   return text
 }
 
@@ -27,6 +28,6 @@ export function checkMailRate({ data }: Call, to: string) {
   for (const { value: mail } of data.mails.getRange({ reverse: true })) {
     if (mail.sent < hourAgo) break
     if (mail.to === to && ++count === MAILS_PER_HOUR)
-      throw refuse.told('This address got many mails already. Try again in an hour.')
+      throw refuse.withUserMessage('This address got many mails already. Try again in an hour.')
   }
 }

@@ -1,15 +1,15 @@
 import * as P from '#protocol'
-import { announce, groupAudience } from '../people/audience.ts'
-import { deleteBelongings, deletePictures } from '../belongings.ts'
+import { broadcastGroupChange, groupAudience } from '../people/audience.ts'
+import { deleteOwnedEntities, deletePictures } from '../ownedEntities.ts'
 import { latestFirst } from '../boundary.ts'
 import { isSameOwner } from '../creatables/owners.ts'
-import { changeRelation } from '../people/relations.ts'
+import { withVisibilityUpdates } from '../people/visibilityUpdates.ts'
 import { enterGroup, leaveGroup } from '../people/membership.ts'
-import { hasBlocked, isInUse } from '../people/people.ts'
+import { hasBlocked, isActivated } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import {
-  demand,
-  demandToGrant,
+  requirePermission,
+  requireGrantable,
   groupOfCall,
   hasJoined,
   hasOwner,
@@ -29,42 +29,42 @@ export const memberCalls = {
     if (!id || !change) throw refuse.usage('No member or no change')
     if (change.IsOfKind('Invited')) return invite(call, group, id, change.value.roleId)
     const member = group.members?.get(id)
-    if (!member) throw refuse.told('This account is no longer in the group.')
+    if (!member) throw refuse.withUserMessage('This account is no longer in the group.')
 
     const { accountId } = call.caller()
     if (change.IsOfKind('Role')) {
-      demand(group, accountId, permissionFor.changeMember)
+      requirePermission(group, accountId, permissionFor.changeMember)
       const roleId = activeRole(group, change.value)
       const permissions = permissionsOfRole(group, roleId)
-      demandToGrant(group, accountId, permissions, permissionsOfRole(group, member.roleId))
+      requireGrantable(group, accountId, permissions, permissionsOfRole(group, member.roleId))
       member.roleId = roleId
-      return announceMember(call, group, id, change, permissions?.IsOfKind('All') ? [id.value] : [])
+      return broadcastMemberChange(call, group, id, change, permissions?.IsOfKind('All') ? [id.value] : [])
     }
-    if (change.IsOfKind('Removed')) demand(group, accountId, permissionFor.removeMember)
+    if (change.IsOfKind('Removed')) requirePermission(group, accountId, permissionFor.removeMember)
     else {
       if (id.value !== accountId) throw refuse.unauthorized('Only the account itself can do this')
       if (member.state !== ownSteps[change.is as keyof typeof ownSteps])
-        throw refuse.told('This was settled meanwhile.')
+        throw refuse.withUserMessage('This was settled meanwhile.')
     }
     if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
-    return changeRelation(call, accountId, groupAudience(group), () => {
+    return withVisibilityUpdates(call, accountId, groupAudience(group), () => {
       member.state = MemberState.Active()
-      return announceMember(call, group, id, change, invitersOf(call, group, accountId))
+      return broadcastMemberChange(call, group, id, change, invitersOf(call, group, accountId))
     })
   },
 } satisfies Partial<Handlers>
 
 function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P.Id.RoleId) {
   const { accountId } = call.caller()
-  demand(group, accountId, permissionFor.invite)
-  if (group.members?.has(id)) throw refuse.told('This account is a member or invited already.')
+  requirePermission(group, accountId, permissionFor.invite)
+  if (group.members?.has(id)) throw refuse.withUserMessage('This account is a member or invited already.')
   const account = call.data.accounts.get(id.value)
   if (!account) throw refuse.notFound('No such account')
-  if (!isInUse(call.data, account)) throw refuse.told('This account is not active.')
+  if (!isActivated(call.data, account)) throw refuse.withUserMessage('This account is not active.')
   if (hasBlocked(account, accountId, group.id!.value))
-    throw refuse.told('This account takes no invitations from you or this group.')
+    throw refuse.withUserMessage('This account takes no invitations from you or this group.')
 
-  demandToGrant(group, accountId, permissionsOfRole(group, roleId))
+  requireGrantable(group, accountId, permissionsOfRole(group, roleId))
   const member = new P.Group.Member({
     created: call.now,
     roleId: activeRole(group, roleId),
@@ -72,7 +72,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   })
   group.members!.add(id, member)
   enterGroup(call, id.value, group.id!)
-  return announceMember(call, group, id, MemberChange.Invited(member), [id.value])
+  return broadcastMemberChange(call, group, id, MemberChange.Invited(member), [id.value])
 }
 
 /** Removes a member or an invited account. If no member is left, also removes the invitations and deletes the group. */
@@ -86,9 +86,9 @@ function remove(
   if (!others.some(({ value }) => hasJoined(group, value)))
     for (const invited of others) remove(call, group, invited, MemberChange.Removed())
 
-  return changeRelation(call, id.value, groupAudience(group), () => {
+  return withVisibilityUpdates(call, id.value, groupAudience(group), () => {
     // Send the event first, so that the removed account gets it too.
-    const event = announceMember(call, group, id, change)
+    const event = broadcastMemberChange(call, group, id, change)
     group.members!.delete(id)
     if (group.members!.size) save(call, group)
     else deleteGroup(call, group)
@@ -108,11 +108,11 @@ function deleteGroup(call: Call, { id, profile }: P.Group.Group) {
     data.messages.remove(key)
     data.removers.remove(key)
   }
-  deleteBelongings(call, owner)
+  deleteOwnedEntities(call, owner)
   deletePictures(call, ({ creator, uuid }) => isSameOwner(creator, owner) || shown.includes(uuid!.value))
 }
 
-function announceMember(
+function broadcastMemberChange(
   call: Call,
   group: P.Group.Group,
   id: P.Id.AccountId,
@@ -120,18 +120,18 @@ function announceMember(
   concerned?: number[],
 ) {
   save(call, group)
-  return announce(call, group, GroupChange.Member(new MemberEvent(id, change)), concerned)
+  return broadcastGroupChange(call, group, GroupChange.Member(new MemberEvent(id, change)), concerned)
 }
 
 function save(call: Call, group: P.Group.Group) {
-  if (!hasOwner(group)) throw refuse.told('A group needs an owner. Make somebody else an owner first.')
+  if (!hasOwner(group)) throw refuse.withUserMessage('A group needs an owner. Make somebody else an owner first.')
   call.data.groups.put(group.id!.value, group)
 }
 
 function activeRole(group: P.Group.Group, id?: P.Id.RoleId) {
   const role = id && group.roles?.get(id)
   if (!role) throw refuse.notFound('No such role')
-  if (role.state?.IsOfKind('Inactive')) throw refuse.told('This role has been deleted.')
+  if (role.state?.IsOfKind('Inactive')) throw refuse.withUserMessage('This role has been deleted.')
   return id
 }
 

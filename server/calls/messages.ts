@@ -1,8 +1,8 @@
 import * as P from '#protocol'
-import { announce, groupAudience } from '../people/audience.ts'
+import { broadcastGroupChange, groupAudience } from '../people/audience.ts'
 import { nextRow, rowsWithin } from '../boundary.ts'
 import { refuse } from '../refusal.ts'
-import { demand, groupOfCall, hasJoined, permissionFor } from '../people/rights.ts'
+import { requirePermission, groupOfCall, hasJoined, permissionFor } from '../people/rights.ts'
 import { checkTexts, emptyText, mentionedAccounts } from '../texts.ts'
 import { groupEvent } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
@@ -22,9 +22,9 @@ export const messageCalls = {
     if (!message) throw refuse.notFound('No such message')
     const wasDeleted = isDeleted(message)
     const applied = messageChange(group, messageId, applyChange(call, group, message, change))
-    const isNews = call.data.messages.put([group.id!.value, messageId.value], message)
+    const isChanged = call.data.messages.put([group.id!.value, messageId.value], message)
     if (wasDeleted && !isDeleted(message)) tellText(call, group, message)
-    return isNews ? announce(call, group, applied) : groupEvent(call, group.id!.value, applied)
+    return isChanged ? broadcastGroupChange(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },
 
   GroupGetMessages({ groupId, postId, boundary }, call) {
@@ -43,7 +43,7 @@ const isDeleted = ({ state }: P.Chat.Message) => !!state?.IsOfKind('Inactive')
 
 function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Message) {
   const { accountId } = call.caller()
-  demand(group, accountId, permissionFor.write)
+  requirePermission(group, accountId, permissionFor.write)
   if (!element) throw refuse.usage('A message needs a text')
   const id = new P.Id.MessageId(nextRow(call.data.messages, group.id!.value))
   const before = call.data.messages.get([group.id!.value, id.value - 1])?.created
@@ -57,21 +57,21 @@ function createMessage(call: Call, group: P.Group.Group, { element }: P.Chat.Mes
   })
   call.data.messages.put([group.id!.value, id.value], message)
   const concerned = mentionedAccounts(element).filter(account => hasJoined(group, account))
-  return announce(call, group, messageChange(group, id, MessageChange.Create(message)), concerned)
+  return broadcastGroupChange(call, group, messageChange(group, id, MessageChange.Create(message)), concerned)
 }
 
 /** Applies a change to the message and returns the change to send to the group. */
 function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, change: P.Chat.MessageChange) {
   const accountId = new P.Id.AccountId(call.caller().accountId)
   if (change.IsOfKind('Reaction')) {
-    demand(group, accountId.value, permissionFor.write)
+    requirePermission(group, accountId.value, permissionFor.write)
     return MessageChange.Reaction(react(message, change.value, accountId, call.now))
   }
   const isAuthor = message.accountId?.value === accountId.value && hasJoined(group, accountId.value)
-  if (!isAuthor) demand(group, accountId.value, permissionFor.changeMessagesOfOthers)
+  if (!isAuthor) requirePermission(group, accountId.value, permissionFor.changeMessagesOfOthers)
   if (change.IsOfKind('State')) changeState(call, group, message, change.value)
   else if (change.IsOfKind('Element')) {
-    if (isDeleted(message)) throw refuse.told('This message has been deleted.')
+    if (isDeleted(message)) throw refuse.withUserMessage('This message has been deleted.')
     message.element = change.value
     message.edits ??= new P.Common.Edits()
     message.edits.add(new P.Common.Edit({ accountId, created: call.now }))
@@ -89,7 +89,7 @@ function changeState({ caller, data }: Call, group: P.Group.Group, message: P.Ch
   if (state.IsOfKind('Inactive')) {
     if (message.accountId?.value !== accountId) data.removers.put(key, accountId)
   } else if (data.removers.get(key)) {
-    demand(group, accountId, permissionFor.changeMessagesOfOthers)
+    requirePermission(group, accountId, permissionFor.changeMessagesOfOthers)
     data.removers.remove(key)
   }
   message.state = state

@@ -1,7 +1,7 @@
 import * as P from '#protocol'
 import { create, save } from '../creatables/change.ts'
 import { isActive, isVisible } from '../creatables/find.ts'
-import { demandToActFor, isSameOwner } from '../creatables/owners.ts'
+import { requireOwnerPermission, isSameOwner } from '../creatables/owners.ts'
 import { refuse } from '../refusal.ts'
 import type { Call, Handlers } from './handler.ts'
 
@@ -21,9 +21,9 @@ function partsOf(call: Call, { creator, productId, walletId, libraryId }: P.Comm
   const wallet = call.data.wallets.get(walletId?.value ?? 0)
   const library = call.data.libraries.get(libraryId?.value ?? 0)
   if (!product?.kind || !isActive(product) || !isVisible(call, 'Product', product))
-    throw refuse.told('This product is no longer for sale.')
+    throw refuse.withUserMessage('This product is no longer for sale.')
   if (!wallet || !isSameOwner(wallet.creator, creator)) throw refuse.unauthorized("The wallet isn't the buyer's")
-  if (!isActive(wallet)) throw refuse.told('This wallet is no longer in use.')
+  if (!isActive(wallet)) throw refuse.withUserMessage('This wallet is no longer in use.')
   if (!library || !isSameOwner(library.creator, creator)) throw refuse.unauthorized("The library isn't the buyer's")
   return { product, ...goodsOf(product.kind, library), wallet, library }
 }
@@ -39,15 +39,15 @@ export const orderCalls = {
   CommerceChangeOrder({ orderId, change }, call) {
     if (orderId?.value || !change?.IsOfKind('Create')) throw refuse.usage("Orders can't be changed")
     const order = change.value
-    demandToActFor(call, order.creator, 'OrderCreate')
+    requireOwnerPermission(call, order.creator, 'OrderCreate')
     const { product, wallet, library, held, entry } = partsOf(call, order)
     const price = product.price?.value ?? 0n
     const coins = wallet.coins?.value ?? 0n
 
-    if (held.has(entry.value)) throw refuse.told('This is in the library already.')
+    if (held.has(entry.value)) throw refuse.withUserMessage('This is in the library already.')
     if (order.price && order.price.value !== price)
-      throw refuse.told(`The price has changed: it is ${price} coins now.`)
-    if (coins < price) throw refuse.told(`The wallet has only ${coins} of the ${price} coins.`)
+      throw refuse.withUserMessage(`The price has changed: it is ${price} coins now.`)
+    if (coins < price) throw refuse.withUserMessage(`The wallet has only ${coins} of the ${price} coins.`)
 
     order.price = new P.Common.Coins(price)
     order.state = P.Commerce.OrderState.Delivered()

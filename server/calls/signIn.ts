@@ -1,8 +1,8 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
 import { nameOfDevice } from '../deviceNames.ts'
-import { appearsOffline } from '../people/acquaintances.ts'
-import { accountIdsOf, addAccount, addEmail, normalAddress } from '../people/people.ts'
+import { appearsOffline } from '../people/visibility.ts'
+import { accountIdsOf, addAccount, addEmail, normalizeAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
 import { checkName, checkTexts } from '../texts.ts'
@@ -20,7 +20,8 @@ const { EMPTY } = P.TorvelRuntime
 export const PING_SECONDS = 30
 
 /** Returns the same message for every reason, so that it doesn't reveal which addresses have an account. */
-const refused = () => refuse.told('The email address, password or code is wrong, or the account is not active.')
+const refused = () =>
+  refuse.withUserMessage('The email address, password or code is wrong, or the account is not active.')
 
 /** Slow work on a call's input before its transaction. It replaces a password's digest with a slow hash. */
 export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
@@ -61,7 +62,7 @@ export const signInCalls = {
     // Users who have lost the activation mail can sign up again. Only the latest name, password and link are valid.
     const waits = known?.state?.IsOfKind('Activate')
     if (known && !waits && !known.state?.IsOfKind('Invited'))
-      throw refuse.told('This email address already has an account.')
+      throw refuse.withUserMessage('This email address already has an account.')
     // The token of an invitation proves the address that it was mailed to. Other addresses need an activation by mail.
     const invited = !!activateToken && fits(data, known, activateToken)
     if (waits && !invited) checkMailRate(call, address)
@@ -87,7 +88,7 @@ export const signInCalls = {
 
   AccountSignIn({ emailAddress, signInKind, deviceIdentifier }, call) {
     const { data } = call
-    const email = findEmail(data, normalAddress(emailAddress?.value))
+    const email = findEmail(data, normalizeAddress(emailAddress?.value))
     const login = email && data.logins.get(email.id!.value)
     if (!email || !login || !signInKind) throw refused()
     const activates = signInKind.IsOfKind('ActivateToken') && email.state?.IsOfKind('Activate')
@@ -101,11 +102,11 @@ export const signInCalls = {
     })
     if (!right) throw refused()
     if (waits)
-      throw refuse.told(
+      throw refuse.withUserMessage(
         'This account is not active yet. Open the link in our mail, or ask for a one time code to get a new link.',
       )
     if (signInKind.IsOfKind('ActivateToken') && !activates)
-      throw refuse.told('This account is active already. You can sign in.')
+      throw refuse.withUserMessage('This account is active already. You can sign in.')
     if (signInKind.IsOfKind('OneTimeToken')) login.oneTimeToken = undefined
     data.logins.put(email.id!.value, login)
     email.state = EmailState.Active()
@@ -116,7 +117,7 @@ export const signInCalls = {
 
   AccountRequestOneTimeCode(emailAddress, call) {
     const { data } = call
-    const address = normalAddress(emailAddress.value)
+    const address = normalizeAddress(emailAddress.value)
     const email = findEmail(data, address)
     const login = email && data.logins.get(email.id!.value)
     // Unknown addresses get the same reply as known ones.

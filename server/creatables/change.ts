@@ -6,7 +6,7 @@ import { refuse } from '../refusal.ts'
 import { checkTexts } from '../texts.ts'
 import { isPublic, isVisible } from './find.ts'
 import { type ChangeOf, type Creatable, type EventOf, type Kind, kinds, type RecordOf, tableOf } from './kinds.ts'
-import { changeOwner, demandToActFor, tellOwner } from './owners.ts'
+import { changeOwner, requireOwnerPermission, sendToOwner } from './owners.ts'
 
 type Rules = { start?: (entity: Creatable) => void; check?: (entity: Creatable, call: Call) => void }
 
@@ -14,7 +14,7 @@ type Rules = { start?: (entity: Creatable) => void; check?: (entity: Creatable, 
  * Changes that only the server may make to existing entities: coins and licenses change with orders, and the owner
  * stays the same.
  */
-const SERVERS_OWN = ['Attachments', 'Coins', 'Create', 'Creator', 'Licenses']
+const SERVER_ONLY_CHANGES = ['Attachments', 'Coins', 'Create', 'Creator', 'Licenses']
 
 /** Creates or changes an entity on request of its owner. */
 export function change<K extends Kind>(call: Call, kind: K, id: number, wanted?: ChangeOf<K>): EventOf<K> {
@@ -22,13 +22,13 @@ export function change<K extends Kind>(call: Call, kind: K, id: number, wanted?:
   checkTexts(wanted)
   const { is, value } = wanted
   if (id === 0 && is === 'Create') {
-    demandToActFor(call, (value as Creatable).creator, `${kind}Create`)
+    requireOwnerPermission(call, (value as Creatable).creator, `${kind}Create`)
     return create(call, kind, wanted)
   }
-  if (SERVERS_OWN.includes(is)) throw refuse.usage(`${is} isn't for clients to change`)
+  if (SERVER_ONLY_CHANGES.includes(is)) throw refuse.usage(`${is} isn't for clients to change`)
   const entity = tableOf(call, kind).get(id)
   if (!entity || !isVisible(call, kind, entity)) throw refuse.notFound('No such entity')
-  demandToActFor(call, entity.creator, `${kind}Edit`)
+  requireOwnerPermission(call, entity.creator, `${kind}Edit`)
   apply(entity, wanted)
   ;(kinds[kind] as Rules).check?.(entity, call)
   return save(call, kind, entity as RecordOf<K>, wanted)
@@ -48,11 +48,16 @@ export function create<K extends Kind>(call: Call, kind: K, change: ChangeOf<K>)
   const ids = `${kind}Ids` as const
   const inserted = P.Common.EntryChange.Insert(new P.Data.ValueId(id))
   changeOwner(call, entity.creator!, owner => {
-    insertInto((owner.creatables ??= new P.Creatable.Creatables()), ids, inserted)
+    updateIdSet((owner.creatables ??= new P.Creatable.Creatables()), ids, inserted)
     if (kind === 'Library') owner.libraryId = new P.Id.LibraryId(id)
   })
   const event = save(call, kind, entity as RecordOf<K>, change)
-  tellOwner(call, entity.creator!, ['Creatables', P.Creatable.CreatablesChange[ids](inserted)], viewRight(kind, entity))
+  sendToOwner(
+    call,
+    entity.creator!,
+    ['Creatables', P.Creatable.CreatablesChange[ids](inserted)],
+    viewRight(kind, entity),
+  )
   return event
 }
 
@@ -62,7 +67,7 @@ export function save<K extends Kind>(call: Call, kind: K, entity: RecordOf<K>, c
   tableOf(call, kind).put(id!.value, entity)
   const about = { creator, [`${fieldOf(kind)}Id`]: id, ...stamp(call) }
   const event = new kinds[kind].Event({ ...about, change: change as never })
-  tellOwner(
+  sendToOwner(
     call,
     creator!,
     /** The owner's client gets its new library from the reply and refuses to create it a second time. */
@@ -79,11 +84,11 @@ const viewRight = (kind: Kind, entity: Creatable) => (isPublic(entity) ? undefin
 
 /** Applies a change to the field with its name: sets a new value, or adds or removes one ID in a set. */
 function apply(entity: Creatable, change: { is: string; value: unknown }) {
-  if (change.value instanceof P.Common.EntryChange) insertInto(entity, change.is as IdsName, change.value)
+  if (change.value instanceof P.Common.EntryChange) updateIdSet(entity, change.is as IdsName, change.value)
   else setField(entity, change)
 }
 
-function insertInto(record: object, name: IdsName, change: P.Common.EntryChange) {
+function updateIdSet(record: object, name: IdsName, change: P.Common.EntryChange) {
   const sets = record as Record<string, P.TorvelRuntime.TorvelSet<P.Data.ValueId>>
   const ids = (sets[fieldOf(name)] ??= new P.Id[name]())
   ids.delete(change.value)

@@ -3,14 +3,14 @@ import { listedIds } from '../boundary.ts'
 import type { Call } from '../calls/handler.ts'
 import { refuse } from '../refusal.ts'
 import { type Creatable, type Kind, kinds, type ListOf, tableOf } from './kinds.ts'
-import { actsFor, isSameOwner } from './owners.ts'
+import { canActFor, isSameOwner } from './owners.ts'
 
 export const isActive = ({ state }: Pick<Creatable, 'state'>) =>
   (state as P.Common.State | undefined)?.is !== 'Inactive'
 export const isPublic = (entity: Creatable) => !!entity.visibility?.IsOfKind('Public') && isActive(entity)
 
 const isOwn = (call: Call, kind: Kind, { creator }: Creatable, accountId: number) =>
-  !!creator && actsFor(call, accountId, creator, `${kind}View`)
+  !!creator && canActFor(call, accountId, creator, `${kind}View`)
 
 /** Returns whether an account has a license for a creation, which it can then see even after the sale has ended. */
 function isLicensed({ data }: Call, { id }: Creatable, accountId: number) {

@@ -6,7 +6,7 @@ import type { Data } from '../data/data.ts'
 import type { Table } from '../data/table.ts'
 import { notify } from '../notify.ts'
 import { refuse } from '../refusal.ts'
-import { may, notAllowed, type Permission } from '../people/rights.ts'
+import { hasPermission, notAllowed, type Permission } from '../people/rights.ts'
 
 export type Owner = P.Auth.Creator
 
@@ -17,22 +17,26 @@ export const isSameOwner = (one?: Owner, other?: Owner) =>
  * Returns whether an account may act for an owner: for any account of its e-mail record, and for a group in which its
  * role grants the permission.
  */
-export function actsFor({ data }: { data: Data }, accountId: number, owner: Owner, permission: Permission) {
+export function canActFor({ data }: { data: Data }, accountId: number, owner: Owner, permission: Permission) {
   return owner.Match({
     AccountId: ({ value }) =>
       value === accountId || sameEmail(data.accounts.get(value)?.emailId, data.accounts.get(accountId)?.emailId),
     GroupId({ value }) {
       const group = data.groups.get(value)
-      return !!group && may(group, accountId, permission)
+      return !!group && hasPermission(group, accountId, permission)
     },
   })
 }
 
 const sameEmail = (one?: P.Id.EmailId, other?: P.Id.EmailId) => !!one && one.value === other?.value
 
-export function demandToActFor(call: Call, owner: Owner | undefined, permission: Permission): asserts owner is Owner {
+export function requireOwnerPermission(
+  call: Call,
+  owner: Owner | undefined,
+  permission: Permission,
+): asserts owner is Owner {
   if (!owner) throw refuse.usage('Say for whom')
-  if (actsFor(call, call.caller().accountId, owner, permission)) return
+  if (canActFor(call, call.caller().accountId, owner, permission)) return
   throw owner.IsOfKind('GroupId') ? notAllowed() : refuse.unauthorized('This belongs to others')
 }
 
@@ -45,7 +49,7 @@ type OwnerChange =
 /**
  * Sends a change to the owner: to an account, or to the members of a group. Members may need a permission to get it.
  */
-export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, permission?: Permission) {
+export function sendToOwner(call: Call, owner: Owner, [name, value]: OwnerChange, permission?: Permission) {
   const { AccountChange } = P.Account
   const { GroupChange } = P.Group
   owner.Match({
@@ -59,7 +63,7 @@ export function tellOwner(call: Call, owner: Owner, [name, value]: OwnerChange, 
       const event = groupEvent(call, id, new GroupChange(GroupChange.TorvelKind[name], value))
       const group = call.data.groups.get(id)!
       const everybody = groupAudience(group)
-      const viewers = everybody.filter(member => !permission || may(group, member, permission))
+      const viewers = everybody.filter(member => !permission || hasPermission(group, member, permission))
       call.tell(name === 'Creatable' ? viewers : everybody, P.Aggregate.BootEvent.Group(event))
       notify(call, viewers, P.Notification.NotificationKind.GroupEvent(event))
     },

@@ -10,7 +10,12 @@ export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys(
  * Sends a change to a group's audience and returns the event, which is also the reply. Notifies members who chose
  * notifications for such changes, and the `concerned` accounts in any case.
  */
-export function announce(call: Call, group: P.Group.Group, change: P.Group.GroupChange, concerned: number[] = []) {
+export function broadcastGroupChange(
+  call: Call,
+  group: P.Group.Group,
+  change: P.Group.GroupChange,
+  concerned: number[] = [],
+) {
   const event = groupEvent(call, group.id!.value, change)
   call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
   const kind = P.Notification.NotificationKind.GroupEvent(event)

@@ -1,14 +1,14 @@
 import * as P from '#protocol'
 import { accountEvent } from '../calls/events.ts'
 import type { Call } from '../calls/handler.ts'
-import { preferencesOfMember } from '../firstPreferences.ts'
+import { defaultMemberPreferences } from '../defaultPreferences.ts'
 import { notify } from '../notify.ts'
 
 const { AccountChange, GroupPreferences, GroupsChange, GroupsEvent } = P.Account
 
 /** Adds a group to an account's own list, from which its clients know that it is a member or invited. */
 export function enterGroup(call: Call, accountId: number, groupId: P.Id.GroupId) {
-  const preferences = new GroupPreferences({ notificationPreferences: preferencesOfMember() })
+  const preferences = new GroupPreferences({ notificationPreferences: defaultMemberPreferences() })
   changeGroups(call, accountId, groupId, GroupsChange.Insert(preferences), groups => groups.add(groupId, preferences))
 }
 

@@ -1,24 +1,24 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
-import { preferencesOfAccount } from '../firstPreferences.ts'
+import { defaultAccountPreferences } from '../defaultPreferences.ts'
 import { EXAMPLE } from '../seed/story/people.ts'
 
 const { Account, EmailState } = P.Account
 
-export const normalAddress = (address = '') => address.trim().toLowerCase()
+export const normalizeAddress = (address = '') => address.trim().toLowerCase()
 
 /** Creates an e-mail record. `state` determines what is required before anybody can sign in with it. */
 export function addEmail(data: Data, address: string, created: P.Torvel.SecondClock, state = EmailState.Active()) {
   const id = new P.Id.EmailId(data.nextId('email'))
   const email = new P.Account.Email({
     id,
-    emailAddress: new P.Common.EmailAddress(normalAddress(address)),
+    emailAddress: new P.Common.EmailAddress(normalizeAddress(address)),
     created,
     state,
     accountIds: new P.Id.AccountIds(),
   })
   data.emails.put(id.value, email)
-  data.addresses.put(normalAddress(address), id.value)
+  data.addresses.put(normalizeAddress(address), id.value)
   return email
 }
 
@@ -31,7 +31,7 @@ export const accountsOf = (data: Data, emailId: number) => data.accounts.getAll(
  * Returns the IDs of all accounts with the same owner. They share one page, so the owner sees the events of all of
  * them.
  */
-export const idsOfOwner = (data: Data, accountId: number) =>
+export const accountIdsOfSameOwner = (data: Data, accountId: number) =>
   accountIdsOf(data, data.accounts.get(accountId)?.emailId?.value)
 
 /** Returns the IDs of the accounts that can see the developer page. */
@@ -39,7 +39,7 @@ export const debugAccountIds = (data: Data) =>
   accountsOf(data, data.addresses.get(EXAMPLE) ?? 0).map(({ id }) => id!.value)
 
 /** Returns whether an account was activated and is neither deleted nor about to be deleted. */
-export const isInUse = (data: Data, { emailId }: P.Account.Account) =>
+export const isActivated = (data: Data, { emailId }: P.Account.Account) =>
   !!emailId && !!data.emails.get(emailId.value)?.state?.IsOfKind('Active')
 
 /** Returns whether an account has blocked another account or a group. */
@@ -75,7 +75,7 @@ export function addAccount(
     groups: new P.Account.Groups(),
     groupLists: new P.Account.GroupLists(),
     groupListIdList: new P.Id.GroupListIdList(),
-    notificationPreferences: preferencesOfAccount(),
+    notificationPreferences: defaultAccountPreferences(),
     recentEmojiIds: new P.Account.RecentEmojiIds(),
     blocked: new P.Account.Blocked(),
     creatables: new P.Creatable.Creatables(),

@@ -29,7 +29,7 @@ export function groupOfCall(call: Call, groupId?: P.Id.GroupId) {
   const { accountId } = call.caller()
   const group = groupId && call.data.groups.get(groupId.value)
   if (!group) throw refuse.notFound('No such group')
-  if (!mayRead(group, accountId)) throw refuse.told('You are not in this group.')
+  if (!mayRead(group, accountId)) throw refuse.withUserMessage('You are not in this group.')
   return group
 }
 
@@ -38,16 +38,18 @@ export const hasJoined = (group: P.Group.Group, accountId: number) =>
   !!memberOf(group, accountId)?.state?.IsOfKind('Active')
 
 /** Returns whether an account has joined the group with a role that grants the permission. */
-export function may(group: P.Group.Group, accountId: number, permission: Permission) {
+export function hasPermission(group: P.Group.Group, accountId: number, permission: Permission) {
   return grants(permissionsOf(group, accountId), P.Permission.GroupPermission[permission]())
 }
 
 /** Returns an error with a message for users, who see it when their role has just changed. */
-export const notAllowed = () => refuse.told("Your role in this group doesn't allow this.")
+export const notAllowed = () => refuse.withUserMessage("Your role in this group doesn't allow this.")
 
-export function demand(group: P.Group.Group, accountId: number, permission: Permission) {
-  if (may(group, accountId, permission)) return
-  throw hasJoined(group, accountId) ? notAllowed() : refuse.told('Accept the invitation to this group first.')
+export function requirePermission(group: P.Group.Group, accountId: number, permission: Permission) {
+  if (hasPermission(group, accountId, permission)) return
+  throw hasJoined(group, accountId)
+    ? notAllowed()
+    : refuse.withUserMessage('Accept the invitation to this group first.')
 }
 
 /**
@@ -60,12 +62,12 @@ const isPower = ({ is }: P.Permission.GroupPermission) => !/View$|^(Post|Tag)/.t
  * Throws if an account grants more power than its own role has, except for permissions that the receiver had `before`.
  * So it can still take permissions away from members with more power.
  */
-export function demandToGrant(group: P.Group.Group, accountId: number, given?: Permissions, before?: Permissions) {
+export function requireGrantable(group: P.Group.Group, accountId: number, given?: Permissions, before?: Permissions) {
   const own = permissionsOf(group, accountId)
   const mayGrant = given?.IsOfKind('Random')
     ? [...given.value].filter(isPower).every(power => grants(own, power) || grants(before, power))
     : !given || [own, before].some(held => held?.IsOfKind('All'))
-  if (!mayGrant) throw refuse.told('Nobody can give others more permissions than their own role has.')
+  if (!mayGrant) throw refuse.withUserMessage('Nobody can give others more permissions than their own role has.')
 }
 
 type Permissions = P.Permission.GroupPermissions

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { appearsOffline, listeners } from '../people/acquaintances.ts'
+import { appearsOffline, presenceAudience } from '../people/visibility.ts'
 import type { Data } from '../data/data.ts'
 import type { Streams } from './streams.ts'
 
@@ -51,7 +51,7 @@ export class Presence {
     for (const accountId of own) {
       const account = this.data.accounts.get(accountId.value)!
       if (appearsOffline(account)) continue
-      const others = listeners(this.data, account)
+      const others = presenceAudience(this.data, account)
       for (const { value } of own) others.delete(value)
       const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))
       const tellOthers = (change: P.Account.ProfileChange) => {

@@ -102,7 +102,8 @@ test('a refused edit or deletion is undone, and a refused message can be sent ag
   for (const text of ['Hello', 'ok', 'Hi']) await benWrites(text)
   await shows('Hello', 'ok', 'Hi')
   const before = shown()
-  server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.told('Not now') } : undefined)
+  server.faults.reply = call =>
+    call === 'GroupChangeMessage' ? { refuse: refuse.withUserMessage('Not now') } : undefined
   chat.deleteMessage(2)
   chat.editMessage(0, messageContent('Changed'))
   const id = write('Later')

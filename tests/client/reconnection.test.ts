@@ -66,7 +66,7 @@ test('each reconnect loads the baseline once, even if the server refuses the fir
   await vi.waitFor(() => expect(countBaselines()).toBe(before + 1))
   await waitUntilOnline()
 
-  const refusals = [refuse.notFound(''), refuse.told('Back at noon.')]
+  const refusals = [refuse.notFound(''), refuse.withUserMessage('Back at noon.')]
   server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
   server.dropConnections()
   await vi.waitFor(() => expect(refusals).toEqual([]), 3000)

@@ -55,7 +55,7 @@ test('a failed sign-up or sign-out keeps the current session', async () => {
   const { vault } = await openClientOf(server, 'Abe')
   const { requester } = useAuthStore()
   const before = { ...vault.secrets }
-  server.faults.reply = () => ({ refuse: refuse.told('Not now') })
+  server.faults.reply = () => ({ refuse: refuse.withUserMessage('Not now') })
   await expect(useAuthStore().signUp('new@example.org', 'New', PASSWORD, '')).rejects.toMatchObject({ is: 'Message' })
   await expect(useAuthStore().signOut()).rejects.toMatchObject({ is: 'Message' })
   expect([useAuthStore().requester, vault.secrets]).toEqual([requester, before])
@@ -107,7 +107,11 @@ test('the password and the name of the device can be changed', async () => {
 test.each([
   ['is deleted when the server rejects it', refuse.unauthenticated(''), { path: '/signIn', secrets: 0, error: null }],
   ['is kept for a retry when the server fails', refuse.notFound(''), { path: '/retry', secrets: 2, error: null }],
-  ['is kept on a server message', refuse.told('Back at noon.'), { path: '/find', secrets: 2, error: 'Back at noon.' }],
+  [
+    'is kept on a server message',
+    refuse.withUserMessage('Back at noon.'),
+    { path: '/find', secrets: 2, error: 'Back at noon.' },
+  ],
 ])('a stored session %s', async (_, refusal, { path, secrets, error }) => {
   const { vault } = await openClientOf(server, `Cat${path.slice(1)}`)
   closeClient()

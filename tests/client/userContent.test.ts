@@ -95,7 +95,7 @@ test('a group cover that the server refuses is not set, and an alert shows the r
   const [groups, { alerts }] = [useGroupStore(), useAlertStore()]
   const groupId = await groups.createGroup('Pixels', visibility, '')
   server.faults.reply = call =>
-    call === 'GroupChangeGroup' ? { refuse: refuse.told('Covers rest today.') } : undefined
+    call === 'GroupChangeGroup' ? { refuse: refuse.withUserMessage('Covers rest today.') } : undefined
   await groups.updateCover(groupId, new File([PNG], 'cover.png', { type: 'image/png' }))
   server.faults.reply = undefined
   expect(groups.getGroupProfile(groupId)!.cover).toMatchObject({ picture: null, pending: null })

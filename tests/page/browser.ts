@@ -65,7 +65,7 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
     },
     /** Makes the server refuse each call of this kind, with a message for the user. */
     refuse(refused: CallName, sentence: string) {
-      server.faults.reply = call => (call === refused ? { refuse: refuse.told(sentence) } : undefined)
+      server.faults.reply = call => (call === refused ? { refuse: refuse.withUserMessage(sentence) } : undefined)
     },
     /** Ends all simulated faults of the server's replies. */
     accept() {

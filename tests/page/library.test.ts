@@ -32,7 +32,7 @@ test('a library whose creation was interrupted by a lost connection is created a
     if (call !== 'CommerceChangeLibrary') return
     site.accept()
     site.server.dropConnections()
-    return { refuse: refuse.told('Nobody hears this') }
+    return { refuse: refuse.withUserMessage('Nobody hears this') }
   }
   await page.goto('/library')
   await page.getByText('This library is empty!').waitFor()

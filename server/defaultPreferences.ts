@@ -8,14 +8,14 @@ const { ChatMessageCreate, PostCreate } = P.ChangeKind.GroupChangeKind
 const at = (level: P.Account.NotificationLevel) => new NotificationPreferences({ level })
 
 /** Returns the default notification preferences of a new account. */
-export const preferencesOfAccount = () =>
+export const defaultAccountPreferences = () =>
   new AccountNotificationPreferences([
     [FriendAccepted(), at(NotificationLevel.App())],
     [GroupsRemove(), at(NotificationLevel.App())],
   ])
 
 /** Returns the default notification preferences of a new group member. */
-export const preferencesOfMember = () =>
+export const defaultMemberPreferences = () =>
   new GroupNotificationPreferences([
     [ChatMessageCreate(), at(NotificationLevel.Device())],
     [PostCreate(), at(NotificationLevel.Device())],

@@ -8,7 +8,7 @@ import { isSameOwner } from './creatables/owners.ts'
  * Removes everything that an account or a group owned, except its pictures. Keeps public entities and creations with a
  * product, since others may have licenses for them.
  */
-export function deleteBelongings(call: Call, owner: P.Auth.Creator) {
+export function deleteOwnedEntities(call: Call, owner: P.Auth.Creator) {
   const forSale = new Set(call.data.products.values().map(({ kind }) => kind?.value.value))
   for (const kind of Object.keys(kinds) as Kind[])
     if (kind !== 'Asset')
