@@ -17,7 +17,7 @@ test('returns all unread notifications of the account, but only the newest of ea
     ...Array.from({ length: 350 }, () => groupEvent(2)),
   ]
   const { notifications } = server.data
-  server.data.change(() => {
+  server.data.transaction(() => {
     for (const [at, kind] of kinds.entries()) {
       const id = new P.Id.NotificationId(at + 1)
       notifications.put([accountId.value, id.value], new P.Notification.Notification({ id, kind }))

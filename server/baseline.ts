@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { relatedAccounts, visibilityFor, profilesOf } from './people/visibility.ts'
-import { rowsWithin } from './boundary.ts'
+import { rowsInBoundary } from './boundary.ts'
 import type { Call, Caller } from './calls/handler.ts'
 import { accountsOf } from './people/people.ts'
 
@@ -61,7 +61,7 @@ function takeUnread({ data, now }: Call, accountId: number) {
     return count <= UNREAD_OF_GROUP
   }
   const taken: P.Notification.Notification[] = []
-  const history = rowsWithin(data.notifications, accountId, P.Data.Boundary.All(), LONGEST_HISTORY)
+  const history = rowsInBoundary(data.notifications, accountId, P.Data.Boundary.All(), LONGEST_HISTORY)
   for (const notification of history.reverse()) {
     if (notification.read) continue
     if (isWanted(notification)) taken.push(notification)

@@ -2,13 +2,13 @@ import type * as P from '#protocol'
 import type { Table } from './data/table.ts'
 
 /** Greater than any ID. */
-const AFTER_ALL = 2 ** 32
+const ABOVE_ALL_IDS = 2 ** 32
 /** Maximum size of the rows in a reply, in bytes. Unlimited replies could fill the server's memory. */
-const LONGEST_ANSWER = 4 * 1024 * 1024
+const MAX_REPLY_BYTES = 4 * 1024 * 1024
 
 /** Returns the options for reading the rows of one owner, highest ID first. */
 export const latestFirst = (owner: number, limit?: number) => ({
-  start: [owner, AFTER_ALL],
+  start: [owner, ABOVE_ALL_IDS],
   end: [owner],
   reverse: true,
   limit,
@@ -16,30 +16,30 @@ export const latestFirst = (owner: number, limit?: number) => ({
 
 /**
  * Returns the rows of one owner, such as a group's messages, that match a boundary, sorted by ID. If they are larger
- * than `bytes`, returns only the latest ones; clients then request the others.
+ * than `maxBytes`, returns only the latest ones; clients then request the others.
  */
-export function rowsWithin<T extends P.TorvelRuntime.Type>(
+export function rowsInBoundary<T extends P.TorvelRuntime.Type>(
   table: Table<[number, number], T>,
   owner: number,
   boundary: P.Data.Boundary,
-  bytes = LONGEST_ANSWER,
+  maxBytes = MAX_REPLY_BYTES,
 ) {
-  const range = (start = 0, end = AFTER_ALL, limit?: number) =>
+  const range = (start = 0, end = ABOVE_ALL_IDS, limit?: number) =>
     table.keys({ start: [owner, start], end: [owner, end], limit })
-  const those = (ids: number[]) => [...new Set(ids)].sort((a, b) => a - b).map((id): [number, number] => [owner, id])
+  const keysOf = (ids: number[]) => [...new Set(ids)].sort((a, b) => a - b).map((id): [number, number] => [owner, id])
 
   const keys = boundary.Match<[number, number][]>({
     All: () => range(),
-    At: id => those([id.value]),
-    First: count => range(0, AFTER_ALL, count.value),
+    At: id => keysOf([id.value]),
+    First: count => range(0, ABOVE_ALL_IDS, count.value),
     Last: count => table.keys(latestFirst(owner, count.value)).reverse(),
     Page: ({ pageIndex, pageSize }) =>
       range().slice(pageIndex.value * pageSize.value, (pageIndex.value + 1) * pageSize.value),
     Range: ({ start, end }) => range(start.value, end.value),
-    Random: ids => those(ids.values.map(id => id.value)),
+    Random: ids => keysOf(ids.values.map(id => id.value)),
     After: id => range(id.value + 1),
   })
-  return table.getLast(keys, bytes)
+  return table.getLast(keys, maxBytes)
 }
 
 /** Returns the ID after the latest row of one owner, starting with 0. */

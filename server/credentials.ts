@@ -2,7 +2,7 @@ import type * as P from '#protocol'
 import type { Caller } from './calls/handler.ts'
 import type { Data } from './data/data.ts'
 import { refuse } from './refusal.ts'
-import { hashToken, same } from './secrets.ts'
+import { hashToken, equalInConstantTime } from './secrets.ts'
 
 /** Throws a refusal unless the device, its token and the account all belong to the e-mail record. */
 export function checkRequester(
@@ -15,7 +15,7 @@ export function checkRequester(
     email?.state?.IsOfKind('Active') &&
     device?.state?.IsOfKind('Active') &&
     device.emailId?.value === emailId &&
-    same(data.deviceTokens.get(deviceId), hashToken(token)) &&
+    equalInConstantTime(data.deviceTokens.get(deviceId), hashToken(token)) &&
     data.accounts.get(accountId)?.emailId?.value === emailId
   if (!known) throw refuse.unauthenticated('Not signed in')
   return { accountId, deviceId, emailId }

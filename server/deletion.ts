@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { deleteOwnedEntities, deletePictures } from './ownedEntities.ts'
-import { tellProfile } from './calls/accounts.ts'
+import { sendProfileChange } from './calls/accounts.ts'
 import { friendCalls } from './calls/friends.ts'
 import type { Call } from './calls/handler.ts'
 import { memberCalls } from './calls/members.ts'
@@ -20,7 +20,7 @@ export function deletePeople(call: Call, emailId: number) {
   const email = data.emails.get(emailId)!
   for (const account of accountsOf(data, emailId)) {
     const id = account.id!
-    call.signIn({ accountId: id.value, deviceId: 0, emailId })
+    call.setCaller({ accountId: id.value, deviceId: 0, emailId })
     const profile = new P.Account.Profile({
       kind: P.Account.ProfileKind.Personal(),
       name: new P.Common.Name('Deleted Account'),
@@ -28,7 +28,7 @@ export function deletePeople(call: Call, emailId: number) {
       visibility: P.Common.Visibility.Private(),
     })
     for (const change of [ProfileChange.Name(profile.name!), ProfileChange.State(profile.state!)])
-      tellProfile(call, id, change)
+      sendProfileChange(call, id, change)
 
     for (const [friendId, { state }] of account.friends ?? []) {
       const isOwnRequest = state?.IsOfKind('Invited') && state.value.IsOfKind('Sender')

@@ -30,8 +30,8 @@ export function notify(
       level,
     })
     call.data.notifications.put([id, notificationId], notification)
-    const told = new P.Notification.NotificationEvent(new P.Id.AccountId(id), notification)
-    call.tell([id], P.Aggregate.BootEvent.Notification(told))
+    const notificationEvent = new P.Notification.NotificationEvent(new P.Id.AccountId(id), notification)
+    call.sendEvent([id], P.Aggregate.BootEvent.Notification(notificationEvent))
   }
 }
 

@@ -10,7 +10,7 @@ export const newToken = () => randomBytes(BYTES).toString('base64url')
 /** Returns the hash of a token. A fast hash is enough, since tokens are long and random. */
 export const hashToken = (token: string) => createHash('sha256').update(token).digest('base64')
 
-export function same(a = '', b = '') {
+export function equalInConstantTime(a = '', b = '') {
   const [left, right] = [Buffer.from(a), Buffer.from(b)]
   return left.length === right.length && left.length > 0 && timingSafeEqual(left, right)
 }

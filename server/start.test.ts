@@ -16,7 +16,7 @@ const presenceHeard = (person: Person) =>
   })
 
 test('shows friends as online when they connect, and as offline when they stop responding or disconnect', async () => {
-  server = await startTestServer({ patience: 1000 })
+  server = await startTestServer({ presenceTimeout: 1000 })
   const ann = await server.newPerson('Ann')
   const bob = await server.newPerson('Bob')
   await ann.befriend(bob)

@@ -3,12 +3,12 @@ import type { AddressInfo } from 'node:net'
 import { WebSocketServer } from 'ws'
 import { PING_SECONDS } from './calls/signIn.ts'
 import { openData } from './data/data.ts'
-import { seeWhetherFree } from './data/inUse.ts'
+import { checkFolderIsFree } from './data/folderInUse.ts'
 import { upgrade } from './data/upgrade.ts'
 import { httpHandler } from './http/handler.ts'
-import { isFromHere } from './http/sender.ts'
+import { isLocalRequest } from './http/localRequest.ts'
 import { Connection } from './socket/connection.ts'
-import { answer, endStream, type Parts } from './socket/dispatch.ts'
+import { handleFrame, endStream, type Parts } from './socket/dispatch.ts'
 import type { Faults } from './socket/faults.ts'
 import { Presence } from './socket/presence.ts'
 import { Streams } from './socket/streams.ts'
@@ -17,7 +17,7 @@ import { Streams } from './socket/streams.ts'
  * Maximum size of a frame, in bytes. A longer one closes the connection. Pictures aren't sent in frames, and everything
  * else is short.
  */
-const LONGEST_FRAME = 4 * 1024 * 1024
+const MAX_FRAME_BYTES = 4 * 1024 * 1024
 /** Compresses only long frames, such as the baseline of a large account, which shrinks to a seventh. */
 const COMPRESSION = {
   threshold: 100_000,
@@ -37,7 +37,7 @@ export interface ServerOptions {
   /** The folder of the built page. */
   page?: string
   /** Time after its last call until a client's accounts go offline, in milliseconds. */
-  patience?: number
+  presenceTimeout?: number
   log?(line: string): void
 }
 export type RunningServer = Awaited<ReturnType<typeof startServer>>
@@ -47,25 +47,25 @@ export type RunningServer = Awaited<ReturnType<typeof startServer>>
  * Throws `FolderInUse` if another server uses the folder.
  */
 export async function startServer(options: ServerOptions) {
-  const { faults = {}, patience = 2 * PING_SECONDS * 1000, log = () => {} } = options
+  const { faults = {}, presenceTimeout = 2 * PING_SECONDS * 1000, log = () => {} } = options
   const data = openData(options.data)
   const streams = new Streams(data)
-  const presence = new Presence(data, streams, patience)
+  const presence = new Presence(data, streams, presenceTimeout)
   const parts: Parts = { data, streams, presence, faults, log }
 
   const http = createServer(httpHandler(data, options))
   const sockets = new WebSocketServer({
     noServer: true,
-    maxPayload: LONGEST_FRAME,
+    maxPayload: MAX_FRAME_BYTES,
     perMessageDeflate: COMPRESSION,
   })
   http.on('upgrade', (request, socket, head) => {
-    const isWanted = /^\/torvel(\?|$)/.test(request.url ?? '') && isFromHere(request)
+    const isWanted = /^\/torvel(\?|$)/.test(request.url ?? '') && isLocalRequest(request)
     if (faults.refuseConnections || !isWanted) return socket.destroy()
     sockets.handleUpgrade(request, socket, head, client => {
       const connection = new Connection(client, socket)
       client.on('message', (bytes: Buffer, isBinary) => {
-        if (isBinary) answer(parts, connection, new Uint8Array(bytes)).catch(error => console.error(error))
+        if (isBinary) handleFrame(parts, connection, new Uint8Array(bytes)).catch(error => console.error(error))
       })
       client.on('close', () => endStream(parts, connection))
       // After an invalid frame, the socket closes by itself.
@@ -84,11 +84,11 @@ export async function startServer(options: ServerOptions) {
   }
 
   try {
-    const takeFolder = await seeWhetherFree(data)
+    const claimFolder = await checkFolderIsFree(data)
     upgrade(data)
     if (!options.empty && data.emails.lastKey() === undefined) {
       const { seed } = await import('./seed/seed.ts')
-      data.change(() => seed(data))
+      data.transaction(() => seed(data))
     }
     await new Promise<void>((listening, failed) => {
       http.once('error', failed)
@@ -96,7 +96,7 @@ export async function startServer(options: ServerOptions) {
     })
     const { port } = http.address() as AddressInfo
     const address = `http://127.0.0.1:${port}`
-    takeFolder(address)
+    claimFolder(address)
     return {
       port,
       address,

@@ -143,7 +143,7 @@ export class Person {
     const client = await TestClient.open(server.port)
     const address = `${mailbox.toLowerCase()}@example.org`
     const { value: device } = await client.call('AccountSignUp', signUpInput(address, name))
-    const token = new P.Auth.Token((await mailedTo(server, address)).get('token')!)
+    const token = new P.Auth.Token((await mailedLinkParams(server, address)).get('token')!)
     const identifier = P.Auth.DeviceIdentifier.DeviceCredentials(device as P.Auth.DeviceCredentials)
     return Person.signIn(client, address, P.Account.SignInKind.ActivateToken(token), identifier)
   }
@@ -221,7 +221,7 @@ export const signInInput = (address: string, signInKind: P.Account.SignInKind, d
   new P.Account.SignInInput({ emailAddress: new P.Common.EmailAddress(address), signInKind, deviceIdentifier })
 
 /** Returns the query parameters of the link in the newest mail to an address. */
-export async function mailedTo({ address: server }: Pick<RunningServer, 'address'>, address: string) {
+export async function mailedLinkParams({ address: server }: Pick<RunningServer, 'address'>, address: string) {
   const mails = await (await fetch(`${server}/mail.json?to=${encodeURIComponent(address)}`)).json()
   return new URL(mails[0].link, server).searchParams
 }

@@ -2,32 +2,32 @@ import * as P from '#protocol'
 import { refuse } from './refusal.ts'
 
 /** Maximum number of nested levels. Deeper texts couldn't be read as a part of a larger record, such as a baseline. */
-const LEVELS = 100
-const CHARACTERS = 100_000
+const MAX_LEVELS = 100
+const MAX_CHARACTERS = 100_000
 /** Maximum length of a name. It is shorter, since a page shows names in many places and lays them all out at once. */
-const CHARACTERS_OF_NAME = 1000
+const MAX_NAME_CHARACTERS = 1000
 /**
  * Maximum number of parts. A paragraph, a link or a list item consists of several, and slows clients down even if it is
  * empty.
  */
-const PARTS = 50_000
+const MAX_PARTS = 50_000
 /**
  * Matches too many accents, skin tones or invisible characters on one letter. A browser takes minutes to lay out
  * thousands of them.
  */
-const PILE = /[\p{M}\p{Grapheme_Extend}\p{Emoji_Modifier}\p{Default_Ignorable_Code_Point}]{51}/u
+const STACKED_ACCENTS = /[\p{M}\p{Grapheme_Extend}\p{Emoji_Modifier}\p{Default_Ignorable_Code_Point}]{51}/u
 
 const { Element, ElementKind, Elements, FontName, Mention, TableRow, TableRows, Url } = P.Display
 const { TorvelString } = P.TorvelRuntime
 
 const tooManyAccents = () => refuse.withUserMessage('This has too many accents on one letter.')
 
-/** Calls `see` with every part of a value and with its level in the rich text. */
-function walk(part: unknown, see: (part: unknown, level: number) => void, level = 0) {
+/** Calls `visit` with every part of a value and with its level in the rich text. */
+function walk(part: unknown, visit: (part: unknown, level: number) => void, level = 0) {
   if (part instanceof Element || part instanceof TableRow || part instanceof TableRows) level++
-  see(part, level)
+  visit(part, level)
   if (typeof part !== 'object' || !part || part instanceof Uint8Array) return
-  for (const inner of Object.values(part)) walk(inner, see, level)
+  for (const inner of Object.values(part)) walk(inner, visit, level)
 }
 
 /**
@@ -42,22 +42,25 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
   walk(value, (part, level) => {
     if (typeof part === 'string') characters += part.length
     else if (typeof part === 'object') parts++
-    if (level > LEVELS) throw refuse.withUserMessage(`This is nested too deeply: a text may have ${LEVELS} levels.`)
-    if (parts > PARTS)
+    if (level > MAX_LEVELS)
+      throw refuse.withUserMessage(`This is nested too deeply: a text may have ${MAX_LEVELS} levels.`)
+    if (parts > MAX_PARTS)
       throw refuse.withUserMessage('This is too long: it has too many paragraphs, links or other parts.')
-    if (characters > CHARACTERS)
-      throw refuse.withUserMessage(`This is too long: a text may have ${CHARACTERS.toLocaleString('en')} characters.`)
-    if (typeof part === 'string' && PILE.test(part)) throw tooManyAccents()
+    if (characters > MAX_CHARACTERS)
+      throw refuse.withUserMessage(
+        `This is too long: a text may have ${MAX_CHARACTERS.toLocaleString('en')} characters.`,
+      )
+    if (typeof part === 'string' && STACKED_ACCENTS.test(part)) throw tooManyAccents()
     if (part instanceof TorvelString && !(part instanceof Url || part instanceof FontName)) shown += part.value
   })
-  if (PILE.test(shown)) throw tooManyAccents()
+  if (STACKED_ACCENTS.test(shown)) throw tooManyAccents()
 }
 
 export function checkName(name: P.Common.Name | undefined) {
   if (!name?.value.trim()) throw refuse.withUserMessage('A name is needed.')
-  if (name.value.length > CHARACTERS_OF_NAME)
+  if (name.value.length > MAX_NAME_CHARACTERS)
     throw refuse.withUserMessage(
-      `This name is too long: it may have ${CHARACTERS_OF_NAME.toLocaleString('en')} characters.`,
+      `This name is too long: it may have ${MAX_NAME_CHARACTERS.toLocaleString('en')} characters.`,
     )
 }
 

@@ -11,11 +11,11 @@ const PER_MINUTE = 5
 const wrong = new WeakMap<Data, { address: string; time: number }[]>()
 
 /** Throws if too many wrong passwords were tried for an address. */
-export function checkTries(data: Data, address: string) {
+export function checkAttempts(data: Data, address: string) {
   const recent = (wrong.get(data) ?? []).filter(({ time }) => time > Date.now() - MINUTE)
   wrong.set(data, recent)
   if (recent.filter(tried => tried.address === address).length >= PER_MINUTE)
     throw refuse.withUserMessage('Too many wrong passwords were tried for this address. Wait a minute, then try again.')
 }
 
-export const countWrong = (data: Data, address: string) => wrong.get(data)?.push({ address, time: Date.now() })
+export const recordWrongPassword = (data: Data, address: string) => wrong.get(data)?.push({ address, time: Date.now() })

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { createServer, type Plugin } from 'vite'
 import { whenAskedToEnd } from '#app/ending.ts'
 import { endWithNpm } from '#app/updates/npm.ts'
-import { FolderInUse } from '#server/data/inUse.ts'
+import { FolderInUse } from '#server/data/folderInUse.ts'
 import { type RunningServer, startServer } from '#server/start.ts'
 
 /** Reloads the page when client code changes: Vite would replace the components but keep the old stores. */

@@ -14,7 +14,7 @@ const { EMPTY } = P.TorvelRuntime
 
 const RECENT_EMOJIS = 32
 /** Maximum number of profiles in a reply. Pickers request all profiles once and search them locally. */
-const MOST_PROFILES = 1000
+const MAX_PROFILES = 1000
 
 export const accountCalls = {
   AccountChangeAccount({ accountId, change }, call) {
@@ -31,8 +31,8 @@ export const accountCalls = {
       return result
     })
     const event = accountEvent(call, account.id!.value, applied)
-    call.tell([account.id!.value], P.Aggregate.BootEvent.Account(event))
-    if (applied.IsOfKind('Profile')) tellProfile(call, account.id!, applied.value)
+    call.sendEvent([account.id!.value], P.Aggregate.BootEvent.Account(event))
+    if (applied.IsOfKind('Profile')) sendProfileChange(call, account.id!, applied.value)
     return event
   },
 
@@ -43,17 +43,17 @@ export const accountCalls = {
   },
 
   AccountGetProfiles(boundary, call) {
-    const viewer = visibilityFor(call.data, accountIdsOf(call.data, call.connected?.emailId))
-    return profilesOf(call.data, listedIds(boundary).slice(0, MOST_PROFILES), viewer)
+    const viewer = visibilityFor(call.data, accountIdsOf(call.data, call.lastCaller?.emailId))
+    return profilesOf(call.data, listedIds(boundary).slice(0, MAX_PROFILES), viewer)
   },
 
   AccountSearchProfiles({ profileSearch, boundary }, call) {
     const { canSeeStatus } = visibilityFor(call.data, accountIdsOf(call.data, call.caller().emailId))
     const part = profileSearch?.IsOfKind('Name') ? profileSearch.value.value.trim().toLowerCase() : ''
-    const most = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MOST_PROFILES) : MOST_PROFILES
+    const limit = boundary?.IsOfKind('First') ? Math.min(boundary.value.value, MAX_PROFILES) : MAX_PROFILES
     const found = new P.Account.Profiles()
     for (const [id, account] of call.data.accounts.range()) {
-      if (found.size >= most) break
+      if (found.size >= limit) break
       const { profile } = account
       if (!profile?.state?.IsOfKind('Active')) continue
       if (profile.name?.value.toLowerCase().includes(part) && canSeeStatus(account) && isActivated(call.data, account))
@@ -85,14 +85,14 @@ function createAccount(call: Call, { profile }: P.Account.Account) {
   const account = addAccount(call.data, email, call.now, profile!)
   const id = account.id!
   const event = accountEvent(call, id.value, AccountChange.Create(account))
-  call.tell([id.value], P.Aggregate.BootEvent.Account(event))
+  call.sendEvent([id.value], P.Aggregate.BootEvent.Account(event))
   const change = P.Account.EmailChange.AccountIds(P.Common.EntryChange.Insert(new P.Data.ValueId(id.value)))
   const emailEvent = new P.Account.EmailEvent({ emailId: email.id, change, ...stamp(call) })
-  call.tell([id.value], P.Aggregate.BootEvent.Email(emailEvent))
+  call.sendEvent([id.value], P.Aggregate.BootEvent.Email(emailEvent))
   // The user is connected, so the new account is online.
   const online = P.Account.ProfileChange.Online(new P.TorvelRuntime.TorvelBool(true))
   const profileEvent = new P.Account.ProfileEvent({ accountId: id, change: online, initiator: id, created: call.now })
-  call.tell([id.value], P.Aggregate.BootEvent.Profile(profileEvent))
+  call.sendEvent([id.value], P.Aggregate.BootEvent.Profile(profileEvent))
   return event
 }
 
@@ -102,14 +102,14 @@ const shownToAll = new Set<P.Account.ProfileChange['is']>(['Name', 'Picture', 'S
 /**
  * Sends a profile change to other accounts. They get only the profile event, since the account event is for its owner.
  */
-export function tellProfile(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
+export function sendProfileChange(call: Call, accountId: P.Id.AccountId, change: P.Account.ProfileChange) {
   const { initiator, created } = stamp(call)
   const event = new P.Account.ProfileEvent({ accountId, change, initiator, created })
   const others = shownToAll.has(change.is)
     ? new Set(relatedAccounts(call.data, [accountId.value]).keys())
     : presenceAudience(call.data, call.data.accounts.get(accountId.value)!)
   others.delete(accountId.value)
-  call.tell(others, P.Aggregate.BootEvent.Profile(event))
+  call.sendEvent(others, P.Aggregate.BootEvent.Profile(event))
 }
 
 const ownChanges = new Set<P.Account.ProfileChange['is']>([

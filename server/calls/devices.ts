@@ -3,7 +3,7 @@ import { refuse } from '../refusal.ts'
 import { checkTexts } from '../texts.ts'
 import { stamp } from './events.ts'
 import type { Handlers } from './handler.ts'
-import { signOutDevice, tellOfDevices } from './signIn.ts'
+import { signOutDevice, sendDevicesChanged } from './signIn.ts'
 
 export const deviceCalls = {
   AccountGetDevices(_, call) {
@@ -25,7 +25,7 @@ export const deviceCalls = {
       checkTexts(change)
       device.name = change.value
       call.data.devices.put(deviceId!.value, device)
-      tellOfDevices(call, emailId)
+      sendDevicesChanged(call, emailId)
     } else if (change?.IsOfKind('State') && change.value.IsOfKind('Inactive')) {
       signOutDevice(call, deviceId!.value)
     } else throw refuse.usage('A device can be renamed or signed out')

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
-import { actor } from '../seed/actor.ts'
+import { callContext } from '../seed/callContext.ts'
 import { addPicture } from '../seed/pictures.ts'
-import { digestOf, mailedTo, PASSWORD, Person, startTestServer, type TestServer } from '../testing.ts'
+import { digestOf, mailedLinkParams, PASSWORD, Person, startTestServer, type TestServer } from '../testing.ts'
 
 const { EmailChange, EmailState, FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
 const { MemberChange } = P.Group
@@ -63,7 +63,7 @@ test('locks an account when its deletion is requested, and deletes it when the m
   const confirm = (token: string) =>
     visitor.call('AccountChangeEmail', new P.Account.ChangeEmailInput({ change: deletion(token) }))
   await expect(confirm('guessed')).rejects.toMatchObject({ is: 'Message' })
-  const token = (await mailedTo(server, ann.address)).get('token')!
+  const token = (await mailedLinkParams(server, ann.address)).get('token')!
   expect((await confirm(token)).change).toEqual(EmailChange.State(EmailState.Deleted()))
   await expect(confirm(token)).rejects.toMatchObject({ is: 'Message' })
 
@@ -87,8 +87,13 @@ test('deletes the pictures of a deleted account, except those that groups use', 
   const [gil, hal] = [await server.newPerson('Gil'), await server.newPerson('Hal')]
   const groupId = await newGroup(gil, hal)
   const add = (who: Person) =>
-    server.data.change(() =>
-      addPicture(actor(server.data, who.accountId.value, '0'), P.Auth.Creator.AccountId(who.accountId), 'Me', '<svg/>'),
+    server.data.transaction(() =>
+      addPicture(
+        callContext(server.data, who.accountId.value, '0'),
+        P.Auth.Creator.AccountId(who.accountId),
+        'Me',
+        '<svg/>',
+      ),
     )
   const [own, unused, ofGroup, ofHal] = [add(gil), add(gil), add(gil), add(hal)]
   const picture = P.Account.AccountChange.Profile(P.Account.ProfileChange.Picture(own))
@@ -100,7 +105,7 @@ test('deletes the pictures of a deleted account, except those that groups use', 
   await gil.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId, change }))
 
   await requestDeletion(gil)
-  const confirmed = deletion((await mailedTo(server, gil.address)).get('token')!)
+  const confirmed = deletion((await mailedLinkParams(server, gil.address)).get('token')!)
   await hal.call('AccountChangeEmail', new P.Account.ChangeEmailInput({ change: confirmed }))
   const statuses = [own, unused, ofGroup, ofHal].map(async uuid => {
     return (await fetch(`${server.address}/assets/staging/${uuid.value}`)).status

@@ -3,7 +3,7 @@ import { deletePeople } from '../deletion.ts'
 import { accountsOf } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { hashToken, newToken } from '../secrets.ts'
-import { tellProfile } from './accounts.ts'
+import { sendProfileChange } from './accounts.ts'
 import { stamp } from './events.ts'
 import type { Call, Handlers } from './handler.ts'
 import { link } from './mail.ts'
@@ -61,7 +61,7 @@ function requestDeletion(call: Call, emailId: number) {
   for (const account of accountsOf(data, emailId)) {
     account.profile!.state = pending
     data.accounts.put(account.id!.value, account)
-    tellProfile(call, account.id!, P.Account.ProfileChange.State(pending))
+    sendProfileChange(call, account.id!, P.Account.ProfileChange.State(pending))
   }
   for (const device of data.devices.values())
     if (device.emailId?.value === emailId) signOutDevice(call, device.id!.value)

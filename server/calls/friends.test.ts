@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import * as P from '#protocol'
-import { mailedTo, Person, signUpInput, startTestServer, type TestServer } from '../testing.ts'
+import { mailedLinkParams, Person, signUpInput, startTestServer, type TestServer } from '../testing.ts'
 
 const { FriendAcceptance, FriendChange, FriendId, InviteRole } = P.Account
 
@@ -49,7 +49,7 @@ test('activates an invited address immediately through the mailed link, with a f
   const address = FriendId.EmailAddress(new P.Common.EmailAddress('dan@example.org'))
   await cat.changeFriend(address, FriendChange.Invited(InviteRole.Sender()))
   await heard(cat)
-  const link = await mailedTo(server, 'dan@example.org')
+  const link = await mailedLinkParams(server, 'dan@example.org')
   const activateToken = new P.Auth.Token(link.get('token')!)
   const friendAccountId = new P.Id.AccountId(Number(link.get('friend')))
 
@@ -97,7 +97,7 @@ test('doesn’t find or invite accounts that were deleted or never activated', a
       change: P.Account.EmailChange.State(P.Account.EmailState.DeletionPending(new P.Auth.Token(token))),
     })
   await jon.call('AccountChangeEmail', deletion())
-  await ida.call('AccountChangeEmail', deletion((await mailedTo(server, jon.address)).get('token')!))
+  await ida.call('AccountChangeEmail', deletion((await mailedLinkParams(server, jon.address)).get('token')!))
   await (await server.connect()).call('AccountSignUp', signUpInput('kim@example.org', 'Kim'))
   const kim = new P.Id.AccountId(server.data.accounts.lastKey() as number)
 

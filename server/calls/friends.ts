@@ -27,8 +27,10 @@ function changeFriend(call: Call, account: P.Account.Account, friendId: number, 
   if (!friend) throw refuse.notFound('No such account')
   if (friend.id!.value === account.id!.value) throw refuse.usage('That is yourself')
   const present = relation(account, friend)
-  if (present !== before[change.is])
-    throw refuse.withUserMessage((change.IsOfKind('Invited') && metAlready[present]) || 'This was settled meanwhile.')
+  if (present !== requiredRelation[change.is])
+    throw refuse.withUserMessage(
+      (change.IsOfKind('Invited') && relationErrors[present]) || 'This was settled meanwhile.',
+    )
   if (change.IsOfKind('Invited') && !isActivated(call.data, friend))
     throw refuse.withUserMessage('This account is not active.')
   const joins = change.IsOfKind('Invited') || change.IsOfKind('Accepted')
@@ -43,7 +45,7 @@ type Relation = 'strangers' | 'friends' | 'Sender' | 'Receiver'
 type ChangeName = P.Account.FriendChange['is']
 
 /** The relation to the other account that each change requires. */
-const before: Record<ChangeName, Relation> = {
+const requiredRelation: Record<ChangeName, Relation> = {
   Invited: 'strangers',
   Accepted: 'Receiver',
   Rejected: 'Receiver',
@@ -52,7 +54,7 @@ const before: Record<ChangeName, Relation> = {
 }
 
 /** Messages for requests to accounts that already have another relation. */
-const metAlready: Partial<Record<Relation, string>> = {
+const relationErrors: Partial<Record<Relation, string>> = {
   friends: 'You are friends already.',
   Sender: 'You have asked this account already.',
   Receiver: 'This account has asked you already: accept its request.',
@@ -101,7 +103,7 @@ function changeSide(
   const id = account.id!.value
   call.data.accounts.put(id, account)
   const event = accountEvent(call, id, AccountChange.Friend(new FriendEvent(friendId, change)), initiator?.value)
-  call.tell([id], P.Aggregate.BootEvent.Account(event))
+  call.sendEvent([id], P.Aggregate.BootEvent.Account(event))
   return event
 }
 
@@ -155,16 +157,16 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
  * account that hasn't invited this address, sends that account a request. Removes other friends and sent requests that
  * remain from an earlier sign-up with this address.
  */
-export function meetFriends(
+export function convertInvitations(
   call: Call,
   newcomer: P.Account.Account,
   address: string,
   invitedBy: number[],
-  followed = 0,
+  linkOwnerId = 0,
 ) {
   for (const id of [...(newcomer.friends?.keys() ?? [])]) {
     const friend = id.IsOfKind('AccountId') && call.data.accounts.get(id.value.value)
-    if (!friend || friend.id!.value === followed) continue
+    if (!friend || friend.id!.value === linkOwnerId) continue
     const present = relation(newcomer, friend)
     if (present === 'Sender') changeFriendship(call, newcomer, friend, FriendChange.Cancelled())
     if (present === 'friends') changeFriendship(call, newcomer, friend, FriendChange.Unfriended())
@@ -177,6 +179,6 @@ export function meetFriends(
     changeSide(call, friend, friendId, FriendChange.Cancelled())
     changeFriendship(call, friend, newcomer, invite)
   }
-  const host = call.data.accounts.get(followed)
+  const host = call.data.accounts.get(linkOwnerId)
   if (host && relation(newcomer, host) === 'strangers') changeFriendship(call, newcomer, host, invite)
 }

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import { isSameOwner } from '../creatables/owners.ts'
 import type { Permission } from '../people/rights.ts'
-import { actor } from '../seed/actor.ts'
+import { callContext } from '../seed/callContext.ts'
 import { addPicture } from '../seed/pictures.ts'
 import { type Person, startTestServer, type TestServer } from '../testing.ts'
 
@@ -149,8 +149,13 @@ test('deletes a group with its contents when the last members leave, even if two
   await ada.changeMember(groupId, cyd, invited(POSTER))
   await write(ada, groupId)
   const creator = P.Auth.Creator.GroupId(groupId)
-  const picture = server.data.change(() =>
-    addPicture(actor(server.data, ada.accountId.value, '0'), P.Auth.Creator.AccountId(ada.accountId), 'Us', '<svg/>'),
+  const picture = server.data.transaction(() =>
+    addPicture(
+      callContext(server.data, ada.accountId.value, '0'),
+      P.Auth.Creator.AccountId(ada.accountId),
+      'Us',
+      '<svg/>',
+    ),
   )
   await changeGroup(ada, groupId, GroupChange.Profile(P.Group.ProfileChange.Picture(picture)))
   const wallet = P.Commerce.WalletChange.Create(new P.Commerce.Wallet({ creator }))
@@ -178,8 +183,8 @@ test('deletes a group with its contents when the last members leave, even if two
 
 test('rejects pictures of other accounts, since they would be deleted with the group', async () => {
   const creator = P.Auth.Creator.AccountId(ben.accountId)
-  const picture = server.data.change(() =>
-    addPicture(actor(server.data, ben.accountId.value, '0'), creator, 'Me', '<svg/>'),
+  const picture = server.data.transaction(() =>
+    addPicture(callContext(server.data, ben.accountId.value, '0'), creator, 'Me', '<svg/>'),
   )
   const groupId = await newGroup(ada)
   const change = GroupChange.Profile(P.Group.ProfileChange.Picture(picture))

@@ -20,22 +20,22 @@ export interface Call {
   /** Returns the caller. Throws a refusal if the call has no valid credentials. */
   caller(): Caller
   /** The caller of the connection's last call with credentials, for calls that have none. */
-  connected?: Caller
+  lastCaller?: Caller
   /** Sets the caller for the rest of this call, for example after a sign-up. */
-  signIn(caller: Caller): void
+  setCaller(caller: Caller): void
   /** The server's time, for everything that this call changes. */
   now: P.Torvel.SecondClock
   /**
    * Sends an event after the reply. Each connection that serves one of the accounts gets it once, on its newest boot
    * stream.
    */
-  tell(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
+  sendEvent(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
   mail(mail: Omit<Mail, 'sent'>): void
   /**
    * Ends the boot streams of a device that is no longer signed in, and closes their sockets, so that its other windows
    * sign out too. The caller's own socket stays open for the reply.
    */
-  release(deviceId: number): void
+  disconnectDevice(deviceId: number): void
   /** Returns whether an account is online. */
   isOnline(accountId: number): boolean
 }

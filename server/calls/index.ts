@@ -13,7 +13,7 @@ import { orderCalls } from './orders.ts'
 import { searchCalls } from './search.ts'
 import { signInCalls } from './signIn.ts'
 
-export { preparations } from './signIn.ts'
+export { preprocessors } from './signIn.ts'
 
 /** Handlers for every call that a client can send. */
 export const handlers: Handlers = {

@@ -21,7 +21,11 @@ import type { Call, Handlers } from './handler.ts'
 const { GroupChange, MemberChange, MemberEvent, MemberState } = P.Group
 
 /** Changes that only the account itself may make, with the state that each requires. */
-const ownSteps = { Accepted: MemberState.Invited(), Declined: MemberState.Invited(), Left: MemberState.Active() }
+const requiredMemberState = {
+  Accepted: MemberState.Invited(),
+  Declined: MemberState.Invited(),
+  Left: MemberState.Active(),
+}
 
 export const memberCalls = {
   GroupChangeMember({ groupId, memberAccountId: id, change }, call) {
@@ -43,7 +47,7 @@ export const memberCalls = {
     if (change.IsOfKind('Removed')) requirePermission(group, accountId, permissionFor.removeMember)
     else {
       if (id.value !== accountId) throw refuse.unauthorized('Only the account itself can do this')
-      if (member.state !== ownSteps[change.is as keyof typeof ownSteps])
+      if (member.state !== requiredMemberState[change.is as keyof typeof requiredMemberState])
         throw refuse.withUserMessage('This was settled meanwhile.')
     }
     if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
@@ -106,7 +110,7 @@ function deleteGroup(call: Call, { id, profile }: P.Group.Group) {
   data.groups.put(groupId, new P.Group.Group({ id, profile: new P.Group.Profile({ name: profile?.name }) }))
   for (const [key] of [...data.messages.range({ start: [groupId], end: [groupId + 1] })]) {
     data.messages.remove(key)
-    data.removers.remove(key)
+    data.messageDeletedBy.remove(key)
   }
   deleteOwnedEntities(call, owner)
   deletePictures(call, ({ creator, uuid }) => isSameOwner(creator, owner) || shown.includes(uuid!.value))

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import { broadcastGroupChange, groupAudience } from '../people/audience.ts'
-import { nextRow, rowsWithin } from '../boundary.ts'
+import { nextRow, rowsInBoundary } from '../boundary.ts'
 import { refuse } from '../refusal.ts'
 import { requirePermission, groupOfCall, hasJoined, permissionFor } from '../people/rights.ts'
 import { checkTexts, emptyText, mentionedAccounts } from '../texts.ts'
@@ -23,7 +23,7 @@ export const messageCalls = {
     const wasDeleted = isDeleted(message)
     const applied = messageChange(group, messageId, applyChange(call, group, message, change))
     const isChanged = call.data.messages.put([group.id!.value, messageId.value], message)
-    if (wasDeleted && !isDeleted(message)) tellText(call, group, message)
+    if (wasDeleted && !isDeleted(message)) sendRestoredText(call, group, message)
     return isChanged ? broadcastGroupChange(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },
 
@@ -32,7 +32,7 @@ export const messageCalls = {
     if (postId) throw refuse.notFound('No such post')
     if (!boundary) throw refuse.usage('Which messages?')
     const { accountId } = call.caller()
-    const messages = rowsWithin(call.data.messages, group.id!.value, boundary)
+    const messages = rowsInBoundary(call.data.messages, group.id!.value, boundary)
     for (const message of messages)
       if (isDeleted(message) && message.accountId?.value !== accountId) message.element = emptyText()
     return new P.Chat.Messages(messages)
@@ -87,18 +87,18 @@ function changeState({ caller, data }: Call, group: P.Group.Group, message: P.Ch
   const { accountId } = caller()
   const key: [number, number] = [group.id!.value, message.id!.value]
   if (state.IsOfKind('Inactive')) {
-    if (message.accountId?.value !== accountId) data.removers.put(key, accountId)
-  } else if (data.removers.get(key)) {
+    if (message.accountId?.value !== accountId) data.messageDeletedBy.put(key, accountId)
+  } else if (data.messageDeletedBy.get(key)) {
     requirePermission(group, accountId, permissionFor.changeMessagesOfOthers)
-    data.removers.remove(key)
+    data.messageDeletedBy.remove(key)
   }
   message.state = state
 }
 
 /** Sends the text of a restored message, since clients that loaded it while it was deleted don't have the text. */
-function tellText(call: Call, group: P.Group.Group, { id, element }: P.Chat.Message) {
+function sendRestoredText(call: Call, group: P.Group.Group, { id, element }: P.Chat.Message) {
   const event = groupEvent(call, group.id!.value, messageChange(group, id!, MessageChange.Element(element!)))
-  call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
+  call.sendEvent(groupAudience(group), P.Aggregate.BootEvent.Group(event))
 }
 
 /** Adds or removes the caller's own reaction. Doing it again has no effect. */

@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { rowsWithin } from '../boundary.ts'
+import { rowsInBoundary } from '../boundary.ts'
 import { refuse } from '../refusal.ts'
 import type { Handlers } from './handler.ts'
 
@@ -7,7 +7,7 @@ export const notificationCalls = {
   NotificationGetNotifications({ boundary }, call) {
     const { accountId } = call.caller()
     if (!boundary) throw refuse.usage('Which notifications?')
-    const notifications = rowsWithin(call.data.notifications, accountId, boundary)
+    const notifications = rowsInBoundary(call.data.notifications, accountId, boundary)
     if (boundary.IsOfKind('At') && !notifications.length) throw refuse.notFound('No such notification')
     return new P.Notification.Notifications(notifications)
   },

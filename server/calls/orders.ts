@@ -16,7 +16,7 @@ function goodsOf(kind: P.Product.ProductKind, library: P.Commerce.Library) {
 }
 
 /** Returns the product, wallet and library of an order. Throws if one of them can't be used. */
-function partsOf(call: Call, { creator, productId, walletId, libraryId }: P.Commerce.Order) {
+function resolveOrder(call: Call, { creator, productId, walletId, libraryId }: P.Commerce.Order) {
   const product = call.data.products.get(productId?.value ?? 0)
   const wallet = call.data.wallets.get(walletId?.value ?? 0)
   const library = call.data.libraries.get(libraryId?.value ?? 0)
@@ -40,7 +40,7 @@ export const orderCalls = {
     if (orderId?.value || !change?.IsOfKind('Create')) throw refuse.usage("Orders can't be changed")
     const order = change.value
     requireOwnerPermission(call, order.creator, 'OrderCreate')
-    const { product, wallet, library, held, entry } = partsOf(call, order)
+    const { product, wallet, library, held, entry } = resolveOrder(call, order)
     const price = product.price?.value ?? 0n
     const coins = wallet.coins?.value ?? 0n
 

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as P from '#protocol'
 import {
   digestOf,
-  mailedTo,
+  mailedLinkParams,
   PASSWORD,
   Person,
   signInInput,
@@ -22,7 +22,7 @@ let server: TestServer
 beforeAll(async () => void (server = await startTestServer()))
 afterAll(() => server.close())
 
-const mailedToken = async (address: string) => new P.Auth.Token((await mailedTo(server, address)).get('token')!)
+const mailedToken = async (address: string) => new P.Auth.Token((await mailedLinkParams(server, address)).get('token')!)
 
 test('requires an activation by mail before a new account can be used', async () => {
   const client = await server.connect()

@@ -4,12 +4,12 @@ import { nameOfDevice } from '../deviceNames.ts'
 import { appearsOffline } from '../people/visibility.ts'
 import { accountIdsOf, addAccount, addEmail, normalizeAddress } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
-import { hashToken, isDigest, newToken, same, slowHash } from '../secrets.ts'
+import { hashToken, isDigest, newToken, equalInConstantTime, slowHash } from '../secrets.ts'
 import { checkName, checkTexts } from '../texts.ts'
-import { inTurn } from '../turns.ts'
-import { checkTries, countWrong } from '../wrongPasswords.ts'
-import { tellProfile } from './accounts.ts'
-import { meetFriends } from './friends.ts'
+import { runLimited } from '../concurrencyLimit.ts'
+import { checkAttempts, recordWrongPassword } from '../wrongPasswords.ts'
+import { sendProfileChange } from './accounts.ts'
+import { convertInvitations } from './friends.ts'
 import type { Call, CallName, Handlers, Input } from './handler.ts'
 import { checkAddress, checkMailRate, findEmail, link } from './mail.ts'
 
@@ -24,17 +24,17 @@ const refused = () =>
   refuse.withUserMessage('The email address, password or code is wrong, or the account is not active.')
 
 /** Slow work on a call's input before its transaction. It replaces a password's digest with a slow hash. */
-export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
+export const preprocessors: { [C in CallName]?: (input: Input<C>, data: Data) => Promise<void> } = {
   async AccountSignIn({ emailAddress, signInKind }, data) {
     if (!signInKind?.IsOfKind('Password')) return
     const address = checkAddress(emailAddress?.value)
     const emailId = data.addresses.get(address)
     const known = (emailId && data.logins.get(emailId)?.password) || undefined
     const digest = signInKind.value.value
-    const hash = await inTurn(async () => {
-      checkTries(data, address)
+    const hash = await runLimited(async () => {
+      checkAttempts(data, address)
       const tried = await slowHash(digest, known)
-      if (!same(tried, known)) countWrong(data, address)
+      if (!equalInConstantTime(tried, known)) recordWrongPassword(data, address)
       return tried
     })
     signInKind.value = new P.Auth.Password(hash)
@@ -49,7 +49,7 @@ export const preparations: { [C in CallName]?: (input: Input<C>, data: Data) => 
 
 async function hashed(password?: P.Auth.Password) {
   if (!isDigest(password?.value)) throw refuse.usage('A password comes as the Base64 text of its SHA-256 digest')
-  return new P.Auth.Password(await inTurn(() => slowHash(password!.value)))
+  return new P.Auth.Password(await runLimited(() => slowHash(password!.value)))
 }
 
 export const signInCalls = {
@@ -60,27 +60,27 @@ export const signInCalls = {
     checkTexts(name!)
     const known = findEmail(data, address)
     // Users who have lost the activation mail can sign up again. Only the latest name, password and link are valid.
-    const waits = known?.state?.IsOfKind('Activate')
-    if (known && !waits && !known.state?.IsOfKind('Invited'))
+    const isUnactivated = known?.state?.IsOfKind('Activate')
+    if (known && !isUnactivated && !known.state?.IsOfKind('Invited'))
       throw refuse.withUserMessage('This email address already has an account.')
     // The token of an invitation proves the address that it was mailed to. Other addresses need an activation by mail.
-    const invited = !!activateToken && fits(data, known, activateToken)
-    if (waits && !invited) checkMailRate(call, address)
+    const invited = !!activateToken && isActivationToken(data, known, activateToken)
+    if (isUnactivated && !invited) checkMailRate(call, address)
 
     const email = known ?? addEmail(data, address, call.now)
     const token = newToken()
     // Only the mail contains the token itself.
     email.state = invited ? EmailState.Active() : EmailState.Activate(new P.Auth.Token(''))
-    const waiting = waits && data.accounts.get(email.defaultAccountId!.value)
-    const account = waiting || addAccount(data, email, call.now, { name, visibility })
+    const earlierAccount = isUnactivated && data.accounts.get(email.defaultAccountId!.value)
+    const account = earlierAccount || addAccount(data, email, call.now, { name, visibility })
     const { invitedBy = [] } = data.logins.get(email.id!.value) ?? {}
     const activateTokens = invited ? [] : [hashToken(token)]
     data.logins.put(email.id!.value, { password: password!.value, activateTokens })
 
     const device = registerDevice(call, email, deviceIdentifier)
-    call.signIn({ accountId: account.id!.value, deviceId: device.deviceId.value, emailId: email.id!.value })
-    if (waiting) replaceSignUp(call, waiting, { name, visibility }, device.deviceId)
-    meetFriends(call, account, address, invitedBy, friendAccountId?.value)
+    call.setCaller({ accountId: account.id!.value, deviceId: device.deviceId.value, emailId: email.id!.value })
+    if (earlierAccount) replaceSignUp(call, earlierAccount, { name, visibility }, device.deviceId)
+    convertInvitations(call, account, address, invitedBy, friendAccountId?.value)
     if (invited) return SignUpOutput.Requester(requester(email, device))
     mailActivation(call, address, token)
     return SignUpOutput.DeviceCredentials(device)
@@ -92,16 +92,16 @@ export const signInCalls = {
     const login = email && data.logins.get(email.id!.value)
     if (!email || !login || !signInKind) throw refused()
     const activates = signInKind.IsOfKind('ActivateToken') && email.state?.IsOfKind('Activate')
-    const waits = signInKind.IsOfKind('Password') && email.state?.IsOfKind('Activate')
-    if (!activates && !waits && !email.state?.IsOfKind('Active')) throw refused()
+    const needsActivation = signInKind.IsOfKind('Password') && email.state?.IsOfKind('Activate')
+    if (!activates && !needsActivation && !email.state?.IsOfKind('Active')) throw refused()
 
     const right = signInKind.Match({
-      Password: hash => same(hash.value, login.password),
-      OneTimeToken: token => same(hashToken(token.value), login.oneTimeToken),
-      ActivateToken: token => fits(data, email, token),
+      Password: hash => equalInConstantTime(hash.value, login.password),
+      OneTimeToken: token => equalInConstantTime(hashToken(token.value), login.oneTimeToken),
+      ActivateToken: token => isActivationToken(data, email, token),
     })
     if (!right) throw refused()
-    if (waits)
+    if (needsActivation)
       throw refuse.withUserMessage(
         'This account is not active yet. Open the link in our mail, or ask for a one time code to get a new link.',
       )
@@ -173,15 +173,15 @@ function replaceSignUp(
 ) {
   Object.assign(account.profile!, { name, visibility })
   call.data.accounts.put(account.id!.value, account)
-  tellProfile(call, account.id!, P.Account.ProfileChange.Name(name!))
+  sendProfileChange(call, account.id!, P.Account.ProfileChange.Name(name!))
   for (const { id, emailId } of call.data.devices.values())
     if (emailId?.value === account.emailId!.value && id!.value !== deviceId.value) signOutDevice(call, id!.value)
 }
 
 /** Returns whether a token was mailed to this address. */
-function fits(data: Data, email: P.Account.Email | undefined, token: P.Auth.Token) {
+function isActivationToken(data: Data, email: P.Account.Email | undefined, token: P.Auth.Token) {
   const tokens = (email && data.logins.get(email.id!.value)?.activateTokens) ?? []
-  return tokens.some(known => same(known, hashToken(token.value)))
+  return tokens.some(known => equalInConstantTime(known, hashToken(token.value)))
 }
 
 function mailActivation(call: Call, to: string, token: string) {
@@ -196,7 +196,7 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
   const proven = provenDevice(data, identifier)
   const known = proven?.emailId?.value === email.id!.value ? proven.id!.value : undefined
   // Other windows of the same device use the old token, which becomes invalid.
-  if (known) call.release(known)
+  if (known) call.disconnectDevice(known)
   const id = known ?? data.nextId('device')
   const context = identifier?.IsOfKind('DeviceContext') ? identifier.value : undefined
   if (context) checkTexts(context)
@@ -213,14 +213,15 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
   device.pushToken ??= context?.pushToken
   data.devices.put(id, device)
   data.deviceTokens.put(id, hashToken(token))
-  tellOfDevices(call, email.id!.value)
+  sendDevicesChanged(call, email.id!.value)
   return new P.Auth.DeviceCredentials(new P.Id.DeviceId(id), new P.Auth.DeviceToken(token))
 }
 
 function provenDevice(data: Data, identifier?: P.Auth.DeviceIdentifier) {
   if (!identifier?.IsOfKind('DeviceCredentials')) return
   const { deviceId, deviceToken } = identifier.value
-  if (same(data.deviceTokens.get(deviceId.value), hashToken(deviceToken.value))) return data.devices.get(deviceId.value)
+  if (equalInConstantTime(data.deviceTokens.get(deviceId.value), hashToken(deviceToken.value)))
+    return data.devices.get(deviceId.value)
 }
 
 const requester = (email: P.Account.Email, { deviceId, deviceToken }: P.Auth.DeviceCredentials) =>
@@ -241,10 +242,10 @@ function signedIn(call: Call) {
  * Makes the clients of an address reload its devices. There is no event for devices, so this sends an event about the
  * last use of the address.
  */
-export function tellOfDevices(call: Call, emailId: number) {
+export function sendDevicesChanged(call: Call, emailId: number) {
   const change = P.Account.EmailChange.LastSeen(call.now)
   const event = new P.Account.EmailEvent({ emailId: new P.Id.EmailId(emailId), change, created: call.now })
-  call.tell(accountIdsOf(call.data, emailId), P.Aggregate.BootEvent.Email(event))
+  call.sendEvent(accountIdsOf(call.data, emailId), P.Aggregate.BootEvent.Email(event))
 }
 
 /** Signs out a device: removes its token and ends its streams. */
@@ -253,6 +254,6 @@ export function signOutDevice(call: Call, deviceId: number) {
   device.state = P.Common.State.Inactive()
   call.data.devices.put(deviceId, device)
   call.data.deviceTokens.remove(deviceId)
-  call.release(deviceId)
-  tellOfDevices(call, device.emailId!.value)
+  call.disconnectDevice(deviceId)
+  sendDevicesChanged(call, device.emailId!.value)
 }

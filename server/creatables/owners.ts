@@ -56,7 +56,7 @@ export function sendToOwner(call: Call, owner: Owner, [name, value]: OwnerChange
     AccountId({ value: id }) {
       const change = new AccountChange(AccountChange.TorvelKind[name], value)
       const event = accountEvent(call, id, change)
-      call.tell([id], P.Aggregate.BootEvent.Account(event))
+      call.sendEvent([id], P.Aggregate.BootEvent.Account(event))
       notify(call, [id], P.Notification.NotificationKind.AccountEvent(event))
     },
     GroupId({ value: id }) {
@@ -64,7 +64,7 @@ export function sendToOwner(call: Call, owner: Owner, [name, value]: OwnerChange
       const group = call.data.groups.get(id)!
       const everybody = groupAudience(group)
       const viewers = everybody.filter(member => !permission || hasPermission(group, member, permission))
-      call.tell(name === 'Creatable' ? viewers : everybody, P.Aggregate.BootEvent.Group(event))
+      call.sendEvent(name === 'Creatable' ? viewers : everybody, P.Aggregate.BootEvent.Group(event))
       notify(call, viewers, P.Notification.NotificationKind.GroupEvent(event))
     },
   })

@@ -13,7 +13,7 @@ afterAll(async () => {
 
 test('rolls back only the failed one of several changes in a commit', async () => {
   const change = (address: string, fails?: boolean) =>
-    data.changeTogether(() => {
+    data.batchedTransaction(() => {
       const id = data.nextId('email')
       data.addresses.put(address, id)
       if (fails) throw new Error(`Not ${address}`)
@@ -32,7 +32,7 @@ test('rolls back only the failed one of several changes in a commit', async () =
 
 test('rejects and rolls back a change that returns a promise', async () => {
   const work = () => data.addresses.put('dana', 4)
-  expect(() => data.change(work)).toThrow('no promise')
-  await expect(data.changeTogether(work)).rejects.toThrow('no promise')
+  expect(() => data.transaction(work)).toThrow('no promise')
+  await expect(data.batchedTransaction(work)).rejects.toThrow('no promise')
   expect(data.addresses.get('dana')).toBeUndefined()
 })

@@ -4,7 +4,7 @@ import type { RootDatabase } from 'lmdb'
  * Makes work throw if it returns a promise, as `put` does: its changes could be stored only after the caller has
  * continued.
  */
-export const atOnce =
+export const throwOnPromise =
   <R>(work: () => R) =>
   () => {
     const result = work()
@@ -16,7 +16,7 @@ export const atOnce =
  * Returns a function that commits all changes from one turn of the event loop together, since waiting for the disk
  * takes longer than most changes. Each change still succeeds or fails as a whole, and their order is kept.
  */
-export function sharedCommits(root: RootDatabase) {
+export function batchTransactions(root: RootDatabase) {
   interface Change {
     make(): void
     settle(): void
@@ -38,13 +38,13 @@ export function sharedCommits(root: RootDatabase) {
     for (const { settle } of changes) settle()
   }
 
-  return function changeTogether<R>(work: () => R) {
+  return function batchedTransaction<R>(work: () => R) {
     return new Promise<R>((resolve, fail) => {
       let settle: () => void
       const make = () => {
         try {
           // This transaction is nested in the shared one and can be rolled back separately.
-          const result = root.transactionSync(atOnce(work))
+          const result = root.transactionSync(throwOnPromise(work))
           settle = () => resolve(result)
         } catch (error) {
           settle = () => fail(error)

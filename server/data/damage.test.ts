@@ -9,7 +9,7 @@ const root = mkdtempSync(join(tmpdir(), 'mirevo-damage-'))
 let whole: Buffer
 beforeAll(async () => {
   const data = openData(join(root, 'whole'))
-  data.change(() => {
+  data.transaction(() => {
     for (let at = 0; at < 500; at++) data.addresses.put(`${'x'.repeat(500)}${at}`, at)
   })
   await data.close()

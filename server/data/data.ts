@@ -1,7 +1,7 @@
 import { type Database, type Key, open } from 'lmdb'
 import * as P from '#protocol'
-import { atOnce, sharedCommits } from './commits.ts'
-import { folderId, type Use } from './inUse.ts'
+import { throwOnPromise, batchTransactions } from './commits.ts'
+import { folderId, type Use } from './folderInUse.ts'
 import { Table } from './table.ts'
 
 /** Data to verify a sign-in. It never leaves the server. */
@@ -57,7 +57,7 @@ export function openData(folder: string) {
     /** Keyed by group ID and message ID. */
     messages: table<[number, number], P.Chat.Message>('messages', P.Chat.Message),
     /** IDs of the accounts that deleted somebody else's message, keyed by group ID and message ID. */
-    removers: plain<number, [number, number]>('removers'),
+    messageDeletedBy: plain<number, [number, number]>('removers'),
     /** Keyed by account ID and notification ID. */
     notifications: table<[number, number], P.Notification.Notification>('notifications', P.Notification.Notification),
     reports: table<number, P.Moderation.Report>('reports', P.Moderation.Report),
@@ -99,12 +99,12 @@ export function openData(folder: string) {
       })
     },
     /** Runs the work in one transaction, which is committed when this returns. */
-    change: <R>(work: () => R) => root.transactionSync(atOnce(work)),
+    transaction: <R>(work: () => R) => root.transactionSync(throwOnPromise(work)),
     /**
      * Runs the work in a transaction of its own, but commits it together with other changes that are made at the same
      * time. Settles after the commit.
      */
-    changeTogether: sharedCommits(root),
+    batchedTransaction: batchTransactions(root),
     close: () => root.close(),
   }
 }

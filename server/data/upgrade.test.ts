@@ -19,7 +19,7 @@ test('marks notifications as read that older pages showed as read, only once and
   const tell = (id: number, changeKind: P.ChangeKind.GroupChangeKind) => {
     const kind = P.Notification.NotificationKind.GroupEvent(new P.Group.GroupEvent({ changeKind, created }))
     const notification = new P.Notification.Notification({ id: new P.Id.NotificationId(id), kind })
-    data.change(() => data.notifications.put([1, id], notification))
+    data.transaction(() => data.notifications.put([1, id], notification))
   }
   tell(1, ProfileName())
   tell(2, ChatMessageCreate())

@@ -237,7 +237,7 @@ describe('files', () => {
 test('shows mails as text, and only to the server’s own pages', async () => {
   const link = '/activate?email=eve%40example.org&token=1'
   const mail = { to: 'Eve@example.org', subject: '<img src=x>', text: 'Hello', link, sent: Date.now() }
-  server.data.change(() => void server.data.mails.put(server.data.nextId('mail'), mail))
+  server.data.transaction(() => void server.data.mails.put(server.data.nextId('mail'), mail))
   const json = await get('/mail.json?to=eve@example.org')
   expect(await json.json()).toEqual([mail])
   expect(json.headers.get('access-control-allow-origin')).toBeNull()

@@ -5,8 +5,8 @@ import type { Data } from '../data/data.ts'
 import { debugAccountIds } from '../people/people.ts'
 import { folder } from './files.ts'
 import { mailPage, mailsTo } from './mail.ts'
-import { isFromHere } from './sender.ts'
-import { sheet } from './sheet.ts'
+import { isLocalRequest } from './localRequest.ts'
+import { htmlPage } from './html.ts'
 import { upload } from './upload.ts'
 
 const ROOT = join(import.meta.dirname, '../..')
@@ -18,7 +18,7 @@ const MEDIA = /^\/(?:web|media|icons|assets)\//
 const UPLOADED = /^\/assets\/staging\/([\da-f-]{36})(?:_\d+_\d+)?$/
 /** Files from the build whose names contain a hash of their content. */
 const HASHED = /^\/assets\/.+-[\w-]{8}\.\w+$/
-const NO_PAGE = sheet(
+const NO_PAGE = htmlPage(
   'The server runs',
   'The page itself has not been built yet. Mail that the server sends is in its <a href="/mail">mailbox</a>.',
 )
@@ -61,7 +61,7 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
 
   return async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('X-Content-Type-Options', 'nosniff')
-    if (!isFromHere(request))
+    if (!isLocalRequest(request))
       return response.writeHead(403, { 'Content-Type': 'text/plain' }).end('This server answers only its own machine.')
     const address = `http://server${request.url}`
     try {

@@ -1,5 +1,5 @@
 import type { Data, Mail } from '../data/data.ts'
-import { asText, sheet } from './sheet.ts'
+import { escapeHtml, htmlPage } from './html.ts'
 
 /** Returns the mails to an address, newest first. Without an address, returns all mails. */
 export function mailsTo(data: Data, address?: string | null): Mail[] {
@@ -9,15 +9,15 @@ export function mailsTo(data: Data, address?: string | null): Mail[] {
 
 const article = ({ to, subject, text, link, sent }: Mail) => `
 <article>
-  <p class="meta"><span>To ${asText(to)}</span><time datetime="${new Date(sent).toISOString()}">${new Date(sent).toLocaleString('en', { dateStyle: 'medium', timeStyle: 'short' })}</time></p>
-  <h2>${asText(subject)}</h2>
-  <p>${asText(text)}</p>
-  <a class="open" href="${asText(link)}">Open the link</a>
+  <p class="meta"><span>To ${escapeHtml(to)}</span><time datetime="${new Date(sent).toISOString()}">${new Date(sent).toLocaleString('en', { dateStyle: 'medium', timeStyle: 'short' })}</time></p>
+  <h2>${escapeHtml(subject)}</h2>
+  <p>${escapeHtml(text)}</p>
+  <a class="open" href="${escapeHtml(link)}">Open the link</a>
 </article>`
 
 /** Returns a page with the mails of all users. It reloads whenever it becomes visible again. */
 export const mailPage = (data: Data) =>
-  sheet(
+  htmlPage(
     'Mail',
     'Everything that this local server would have sent, newest first.',
     `${mailsTo(data).map(article).join('') || '<article class="empty">Nothing yet. Sign up, and your activation link arrives here.</article>'}

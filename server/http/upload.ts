@@ -47,7 +47,7 @@ export async function upload(data: Data, request: IncomingMessage, response: Ser
 
 function keep(data: Data, uuid: string, picture: Picture) {
   try {
-    data.change(() => void data.pictures.put(uuid, picture))
+    data.transaction(() => void data.pictures.put(uuid, picture))
   } catch (error) {
     console.error('A picture was not kept:', error)
     throw new UploadError(503, 'The server can’t keep this picture: its disk may be full.')

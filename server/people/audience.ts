@@ -17,7 +17,7 @@ export function broadcastGroupChange(
   concerned: number[] = [],
 ) {
   const event = groupEvent(call, group.id!.value, change)
-  call.tell(groupAudience(group), P.Aggregate.BootEvent.Group(event))
+  call.sendEvent(groupAudience(group), P.Aggregate.BootEvent.Group(event))
   const kind = P.Notification.NotificationKind.GroupEvent(event)
   notify(call, concerned, kind, P.Account.NotificationLevel.App())
   const joined = [...(group.members ?? [])].filter(([, { state }]) => state?.IsOfKind('Active'))

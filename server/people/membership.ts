@@ -28,6 +28,6 @@ function changeGroups(
   apply((account.groups ??= new P.Account.Groups()))
   call.data.accounts.put(accountId, account)
   const event = accountEvent(call, accountId, AccountChange.Groups(new GroupsEvent(groupId, change)))
-  call.tell([accountId], P.Aggregate.BootEvent.Account(event))
+  call.sendEvent([accountId], P.Aggregate.BootEvent.Account(event))
   notify(call, [accountId], P.Notification.NotificationKind.AccountEvent(event))
 }

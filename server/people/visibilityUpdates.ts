@@ -33,7 +33,7 @@ export function withVisibilityUpdates<R>(call: Call, accountId: number, others: 
         initiator: account.id,
         created: call.now,
       })
-      call.tell([viewer], P.Aggregate.BootEvent.Profile(event))
+      call.sendEvent([viewer], P.Aggregate.BootEvent.Profile(event))
     }
   }
   return result

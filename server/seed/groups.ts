@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { groupCalls } from '../calls/groups.ts'
 import { memberCalls } from '../calls/members.ts'
 import { messageCalls } from '../calls/messages.ts'
-import { colourOf, type Cast } from './people.ts'
+import { colourOf, type SeededAccounts } from './people.ts'
 import { addPicture, landscape } from './pictures.ts'
 import { richText } from './richText.ts'
 import { type GroupStory, groups } from './story/groups.ts'
@@ -31,17 +31,18 @@ const roles = () =>
     ].map((role, id) => [new P.Id.RoleId(id), role]),
   )
 
-export function addGroups(cast: Cast, emojiIds: Map<string, P.Id.EmojiId>) {
+export function addGroups(accounts: SeededAccounts, emojiIds: Map<string, P.Id.EmojiId>) {
   for (const story of groups) {
-    const groupId = found(cast, story)
-    for (const name of story.members.slice(1)) join(cast, story, groupId, name)
-    for (const name of story.invited ?? []) invite(cast, story, groupId, name, '28')
-    for (const [at, line] of story.chat.entries()) say(cast, groupId, new P.Id.MessageId(at), line, emojiIds)
+    const groupId = createGroup(accounts, story)
+    for (const name of story.members.slice(1)) join(accounts, story, groupId, name)
+    for (const name of story.invited ?? []) invite(accounts, story, groupId, name, '28')
+    for (const [at, line] of story.chat.entries())
+      sendMessage(accounts, groupId, new P.Id.MessageId(at), line, emojiIds)
   }
 }
 
-function found(cast: Cast, { name, about, colour, scene, founded, members }: GroupStory) {
-  const call = cast.as(members[0]!, founded)
+function createGroup(accounts: SeededAccounts, { name, about, colour, scene, founded, members }: GroupStory) {
+  const call = accounts.callAs(members[0]!, founded)
   const profile = new P.Group.Profile({
     name: new Name(name),
     description: new Description(about),
@@ -64,34 +65,44 @@ function found(cast: Cast, { name, about, colour, scene, founded, members }: Gro
   return groupId!
 }
 
-function invite(cast: Cast, { members }: GroupStory, groupId: P.Id.GroupId, name: PersonName, when: string) {
+function invite(
+  accounts: SeededAccounts,
+  { members }: GroupStory,
+  groupId: P.Id.GroupId,
+  name: PersonName,
+  when: string,
+) {
   const change = MemberChange.Invited(new P.Group.Member({ roleId: POSTER }))
-  const input = new ChangeMemberInput({ groupId, memberAccountId: cast.idOf(name), change })
-  memberCalls.GroupChangeMember(input, cast.as(members[0]!, when))
+  const input = new ChangeMemberInput({ groupId, memberAccountId: accounts.idOf(name), change })
+  memberCalls.GroupChangeMember(input, accounts.callAs(members[0]!, when))
 }
 
-function join(cast: Cast, story: GroupStory, groupId: P.Id.GroupId, name: PersonName) {
-  invite(cast, story, groupId, name, story.founded)
-  const input = new ChangeMemberInput({ groupId, memberAccountId: cast.idOf(name), change: MemberChange.Accepted() })
-  memberCalls.GroupChangeMember(input, cast.as(name, story.founded))
+function join(accounts: SeededAccounts, story: GroupStory, groupId: P.Id.GroupId, name: PersonName) {
+  invite(accounts, story, groupId, name, story.founded)
+  const input = new ChangeMemberInput({
+    groupId,
+    memberAccountId: accounts.idOf(name),
+    change: MemberChange.Accepted(),
+  })
+  memberCalls.GroupChangeMember(input, accounts.callAs(name, story.founded))
 }
 
-function say(
-  cast: Cast,
+function sendMessage(
+  accounts: SeededAccounts,
   groupId: P.Id.GroupId,
   messageId: P.Id.MessageId,
   [when, who, text, reactions = {}]: GroupStory['chat'][number],
   emojiIds: Map<string, P.Id.EmojiId>,
 ) {
   const change = (by: PersonName, change: P.Chat.MessageChange) =>
-    messageCalls.GroupChangeMessage(new ChangeMessageInput({ groupId, messageId, change }), cast.as(by, when))
+    messageCalls.GroupChangeMessage(new ChangeMessageInput({ groupId, messageId, change }), accounts.callAs(by, when))
 
-  const element = richText(text, name => cast.idOf(name as PersonName).value)
+  const element = richText(text, name => accounts.idOf(name as PersonName).value)
   change(who, MessageChange.Create(new P.Chat.Message({ element })))
   for (const [emoji, fans] of Object.entries(reactions)) {
     const reaction = P.Reaction.Reaction.Emoji(emojiIds.get(emoji)!)
     for (const fan of fans) {
-      const time = new AccountReactionTime(cast.idOf(fan), cast.as(fan, when).now)
+      const time = new AccountReactionTime(accounts.idOf(fan), accounts.callAs(fan, when).now)
       change(fan, MessageChange.Reaction(new ReactionEvent(reaction, ReactionChange.Insert(time))))
     }
   }

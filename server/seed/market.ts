@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { creatableCalls } from '../calls/creatables.ts'
 import type { Call } from '../calls/handler.ts'
 import { orderCalls } from '../calls/orders.ts'
-import { byAccount, type Cast, colourOf } from './people.ts'
+import { byAccount, type SeededAccounts, colourOf } from './people.ts'
 import { addPicture, landscape } from './pictures.ts'
 import { catalog, experiences, features } from './story/market.ts'
 
@@ -19,9 +19,9 @@ const onOffer = (call: Call, name: string, about: string) => ({
 })
 
 /** Creates the experiences, a product for each and a catalog with all products. Also buys the first one for Jonas. */
-export function addMarket({ as, house }: Cast) {
+export function addMarket({ callAs, systemCall }: SeededAccounts) {
   const products = experiences.map(({ name, caption, about, maker, price, colour, scene }) => {
-    const call = as(maker, '20 10:00')
+    const call = callAs(maker, '20 10:00')
     const shared = onOffer(call, name, about)
     const creation = new P.Creation.Creation({
       ...shared,
@@ -41,13 +41,13 @@ export function addMarket({ as, house }: Cast) {
     return creatableCalls.ProductChangeProduct(input, call).productId!
   })
 
-  const change = CatalogChange.Create(new P.Commerce.Catalog(onOffer(house, catalog.name, catalog.about)))
-  const { catalogId } = creatableCalls.CommerceChangeCatalog(new ChangeCatalogInput({ change }), house)
+  const change = CatalogChange.Create(new P.Commerce.Catalog(onOffer(systemCall, catalog.name, catalog.about)))
+  const { catalogId } = creatableCalls.CommerceChangeCatalog(new ChangeCatalogInput({ change }), systemCall)
   for (const id of products) {
     const change = CatalogChange.ProductIds(EntryChange.Insert(id))
-    creatableCalls.CommerceChangeCatalog(new ChangeCatalogInput({ catalogId, change }), house)
+    creatableCalls.CommerceChangeCatalog(new ChangeCatalogInput({ catalogId, change }), systemCall)
   }
-  order(as('jonas', '10 18:00'), products[0]!)
+  order(callAs('jonas', '10 18:00'), products[0]!)
 }
 
 function order(call: Call, productId: P.Id.ProductId) {

@@ -4,18 +4,18 @@ import type { Call } from '../calls/handler.ts'
 import type { Data } from '../data/data.ts'
 import { addAccount, addEmail } from '../people/people.ts'
 import { slowHashNow } from '../secrets.ts'
-import { actor, timeOf } from './actor.ts'
+import { callContext, timeOf } from './callContext.ts'
 import { addPicture, landscape, portrait } from './pictures.ts'
 import { PASSWORD, type PersonName, people } from './story/people.ts'
 
 const BEGINNING = '120 09:00'
 
 /** Gives access to the seeded accounts: their IDs, and contexts for calls that they make at any time. */
-export interface Cast {
+export interface SeededAccounts {
   idOf(name: PersonName): P.Id.AccountId
-  as(name: PersonName, when: string): Call
+  callAs(name: PersonName, when: string): Call
   /** Call context of the system account, which owns the built-in content. Nobody signs in with this account. */
-  house: Call
+  systemCall: Call
 }
 
 export const byAccount = (call: Call) => P.Auth.Creator.AccountId(new P.Id.AccountId(call.caller().accountId))
@@ -23,14 +23,14 @@ export const byAccount = (call: Call) => P.Auth.Creator.AccountId(new P.Id.Accou
 export const colourOf = ([red, green, blue]: readonly [number, number, number]) =>
   new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(green), new P.Rgb.Blue(blue))
 
-export function addPeople(data: Data): Cast {
+export function addPeople(data: Data): SeededAccounts {
   const created = new P.Torvel.SecondClock(BigInt(timeOf(BEGINNING)))
   const digest = createHash('sha256').update(PASSWORD).digest('base64')
 
   function add(address: string, name: string, drawing: string, profile: Partial<P.Account.Profile>) {
     const email = addEmail(data, `${address}@mirevo.test`, created)
     const id = addAccount(data, email, created, { name: new P.Common.Name(name) }).id!
-    const call = actor(data, id.value, BEGINNING)
+    const call = callContext(data, id.value, BEGINNING)
     const picture = addPicture(call, byAccount(call), 'Portrait', drawing)
     const account = data.accounts.get(id.value)!
     Object.assign(account.profile!, { picture, ...profile })
@@ -51,5 +51,5 @@ export function addPeople(data: Data): Cast {
     ids.set(key, id)
   }
   const idOf = (name: PersonName) => ids.get(name)!
-  return { idOf, as: (name, when) => actor(data, idOf(name).value, when), house: house.call }
+  return { idOf, callAs: (name, when) => callContext(data, idOf(name).value, when), systemCall: house.call }
 }

@@ -1,6 +1,6 @@
 import * as P from '#protocol'
 import type { Data } from '../data/data.ts'
-import { timeOf } from './actor.ts'
+import { timeOf } from './callContext.ts'
 import { addEmojis } from './emojis.ts'
 import { addFriends } from './friends.ts'
 import { addGroups } from './groups.ts'
@@ -12,12 +12,12 @@ import { addPeople } from './people.ts'
  * the handlers of client calls, so that it is stored like real data.
  */
 export function seed(data: Data) {
-  const cast = addPeople(data)
-  const emojiIds = addEmojis(cast.house)
-  addFeatures(cast.house)
-  addFriends(cast)
-  addMarket(cast)
-  addGroups(cast, emojiIds)
+  const accounts = addPeople(data)
+  const emojiIds = addEmojis(accounts.systemCall)
+  addFeatures(accounts.systemCall)
+  addFriends(accounts)
+  addMarket(accounts)
+  addGroups(accounts, emojiIds)
   readOldNotifications(data)
 }
 

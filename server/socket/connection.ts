@@ -7,17 +7,17 @@ import type { Caller } from '../calls/handler.ts'
  * Maximum amount of unsent data, in bytes. A client that reads too slowly is disconnected, before its events fill the
  * server's memory.
  */
-const UNREAD = 16 * 1024 * 1024
+const MAX_UNSENT_BYTES = 16 * 1024 * 1024
 
 /** Amount of unsent data above which a client's next long reply has to wait, in bytes. */
-const ENOUGH = 1024 * 1024
+const BACKPRESSURE_BYTES = 1024 * 1024
 
 /** A client's socket, with the newest boot stream that the client has opened. */
 export class Connection {
   stream?: Caller & { transaction: number }
   /** The caller of the latest call with credentials. */
   caller?: Caller
-  private lastTurn = Promise.resolve()
+  private lastLongReply = Promise.resolve()
 
   constructor(
     private readonly socket: WebSocket,
@@ -29,16 +29,16 @@ export class Connection {
     return this.socket.readyState === this.socket.OPEN
   }
   /** Waits until the next long reply may be created. Creating many at once would fill the server's memory. */
-  turn() {
-    this.lastTurn = this.lastTurn.then(async () => {
+  waitBeforeLongReply() {
+    this.lastLongReply = this.lastLongReply.then(async () => {
       await nextTurn()
-      while (this.isOpen && this.socket.bufferedAmount > ENOUGH) await sleep(10)
+      while (this.isOpen && this.socket.bufferedAmount > BACKPRESSURE_BYTES) await sleep(10)
     })
-    return this.lastTurn
+    return this.lastLongReply
   }
   send(frame: Uint8Array) {
     if (!this.isOpen) return
-    if (this.socket.bufferedAmount > UNREAD) return this.socket.terminate()
+    if (this.socket.bufferedAmount > MAX_UNSENT_BYTES) return this.socket.terminate()
     // Write everything that is sent in one turn of the event loop with a single system call.
     if (!this.wire.writableCorked) {
       this.wire.cork()

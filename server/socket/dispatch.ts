@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import * as P from '#protocol'
 import { calls } from '#protocol/table'
 import type { Call, Caller, CallName, Handlers } from '../calls/handler.ts'
-import { handlers, preparations } from '../calls/index.ts'
+import { handlers, preprocessors } from '../calls/index.ts'
 import { findCaller } from '../credentials.ts'
 import type { Data } from '../data/data.ts'
 import { Refusal, refuse } from '../refusal.ts'
@@ -21,7 +21,7 @@ const names = new Map(Object.entries(calls).map(([name, { id }]) => [id, name as
  * Calls that don't require a signed-in caller. The handlers for signing out and for changing an e-mail record check the
  * caller themselves.
  */
-const open = new Set<CallName>([
+const publicCalls = new Set<CallName>([
   'AccountChangeEmail',
   'AccountRequestOneTimeCode',
   'AccountSignIn',
@@ -48,7 +48,7 @@ export interface Parts {
 }
 
 /** Handles one frame: stores the changes, then sends the reply, then the events. */
-export async function answer(parts: Parts, connection: Connection, bytes: Uint8Array) {
+export async function handleFrame(parts: Parts, connection: Connection, bytes: Uint8Array) {
   // A frame without a complete header gets no reply, since its transaction is unknown.
   if (bytes.length < 8) return
   const { header, call, buffer } = P.readFrame(bytes)
@@ -63,10 +63,10 @@ export async function answer(parts: Parts, connection: Connection, bytes: Uint8A
     fault = parts.faults.reply?.(name) ?? {}
     if (fault.refuse) throw fault.refuse
     const input = read(name, buffer)
-    const prepare = preparations[name] as ((input: Value, data: Data) => Promise<void>) | undefined
+    const prepare = preprocessors[name] as ((input: Value, data: Data) => Promise<void>) | undefined
     if (prepare) await prepare(input, parts.data)
     if (mayBeLong(name)) {
-      await connection.turn()
+      await connection.waitBeforeLongReply()
       if (!connection.isOpen) return
     }
     work = await perform(parts, connection, name, input)
@@ -79,7 +79,7 @@ export async function answer(parts: Parts, connection: Connection, bytes: Uint8A
   if (!fault.drop) reply(work.output, false)
   if (name === 'AggregateBoot') startStream(parts, connection, { ...work.caller!, transaction: header.id })
   work.deliver()
-  if (work.caller) parts.presence.signOfLife(work.caller.emailId)
+  if (work.caller) parts.presence.markActive(work.caller.emailId)
 }
 
 function read(name: CallName, buffer: P.TorvelRuntime.Buffer): Value {
@@ -95,7 +95,7 @@ function read(name: CallName, buffer: P.TorvelRuntime.Buffer): Value {
  * it as `deliver`.
  */
 async function perform({ data, streams, presence, faults, log }: Parts, own: Connection, name: CallName, input: Value) {
-  const later: (() => void)[] = []
+  const afterCommit: (() => void)[] = []
   const requester = input instanceof P.Auth.Requester ? input : (input as { requester?: P.Auth.Requester }).requester
   let caller: Caller | undefined
 
@@ -103,24 +103,24 @@ async function perform({ data, streams, presence, faults, log }: Parts, own: Con
     data,
     now: new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000))),
     caller: () => (caller ??= own.caller = findCaller(data, requester)),
-    get connected() {
+    get lastCaller() {
       const isSignedIn = own.caller && data.deviceTokens.doesExist(own.caller.deviceId)
       return isSignedIn ? own.caller : undefined
     },
-    signIn(newcomer) {
+    setCaller(newcomer) {
       caller = newcomer
     },
-    tell(accountIds, event) {
+    sendEvent(accountIds, event) {
       const receivers = [...accountIds]
-      later.push(() => streams.tell(receivers, event))
-      if (faults.repeatEvents) later.push(() => streams.tell(receivers, event))
+      afterCommit.push(() => streams.sendEvent(receivers, event))
+      if (faults.repeatEvents) afterCommit.push(() => streams.sendEvent(receivers, event))
     },
     mail(mail) {
       data.mails.put(data.nextId('mail'), { ...mail, sent: Date.now() })
-      later.push(() => log(`Mail to ${mail.to}: ${mail.subject} ${mail.link}`))
+      afterCommit.push(() => log(`Mail to ${mail.to}: ${mail.subject} ${mail.link}`))
     },
-    release(deviceId) {
-      later.push(() => {
+    disconnectDevice(deviceId) {
+      afterCommit.push(() => {
         for (const connection of streams.ofDevice(deviceId)) {
           endStream({ streams, presence }, connection)
           if (connection !== own) connection.close()
@@ -131,12 +131,12 @@ async function perform({ data, streams, presence, faults, log }: Parts, own: Con
   }
 
   const work = () => {
-    if (!open.has(name)) call.caller()
+    if (!publicCalls.has(name)) call.caller()
     return (handlers[name as keyof Handlers] as AnyHandler)(input, call)
   }
-  const output = mayBeLong(name) ? data.change(work) : await data.changeTogether(work)
+  const output = mayBeLong(name) ? data.transaction(work) : await data.batchedTransaction(work)
   const deliver = () => {
-    for (const act of later) act()
+    for (const act of afterCommit) act()
   }
   return { output, caller, deliver }
 }

@@ -10,43 +10,43 @@ const { ProfileChange } = P.Account
  * sending calls.
  */
 export class Presence {
-  private readonly lastSign = new Map<number, number>()
+  private readonly lastActive = new Map<number, number>()
   private readonly watch: NodeJS.Timeout
 
   constructor(
     private readonly data: Data,
     private readonly streams: Streams,
-    patience: number,
+    timeout: number,
   ) {
-    const leave = () => {
-      const oldest = Date.now() - patience
-      for (const [emailId, time] of this.lastSign) if (time < oldest) this.left(emailId)
+    const removeInactive = () => {
+      const oldest = Date.now() - timeout
+      for (const [emailId, time] of this.lastActive) if (time < oldest) this.goOffline(emailId)
     }
-    this.watch = setInterval(leave, patience / 4).unref()
+    this.watch = setInterval(removeInactive, timeout / 4).unref()
   }
 
   isOnline(accountId: number) {
-    return this.lastSign.has(this.streams.ownerOf(accountId) ?? 0)
+    return this.lastActive.has(this.streams.ownerOf(accountId) ?? 0)
   }
-  signOfLife(emailId: number) {
+  markActive(emailId: number) {
     if (!this.streams.of(emailId).length) return
-    const isNew = !this.lastSign.has(emailId)
-    this.lastSign.set(emailId, Date.now())
-    if (isNew) this.tell(emailId, true)
+    const isNew = !this.lastActive.has(emailId)
+    this.lastActive.set(emailId, Date.now())
+    if (isNew) this.sendPresence(emailId, true)
   }
   /** Called after a stream has ended. If it was the last one of the e-mail record, the accounts go offline. */
   check(emailId: number) {
-    if (!this.streams.of(emailId).length) this.left(emailId)
+    if (!this.streams.of(emailId).length) this.goOffline(emailId)
   }
   stop() {
     clearInterval(this.watch)
-    this.lastSign.clear()
+    this.lastActive.clear()
   }
 
-  private left(emailId: number) {
-    if (this.lastSign.delete(emailId)) this.tell(emailId, false)
+  private goOffline(emailId: number) {
+    if (this.lastActive.delete(emailId)) this.sendPresence(emailId, false)
   }
-  private tell(emailId: number, online: boolean) {
+  private sendPresence(emailId: number, online: boolean) {
     const own = [...(this.data.emails.get(emailId)?.accountIds ?? [])]
     for (const accountId of own) {
       const account = this.data.accounts.get(accountId.value)!
@@ -54,13 +54,13 @@ export class Presence {
       const others = presenceAudience(this.data, account)
       for (const { value } of own) others.delete(value)
       const created = new P.Torvel.SecondClock(BigInt(Math.floor(Date.now() / 1000)))
-      const tellOthers = (change: P.Account.ProfileChange) => {
+      const sendToOthers = (change: P.Account.ProfileChange) => {
         const event = new P.Account.ProfileEvent({ accountId, change, initiator: accountId, created })
-        this.streams.tell(others, P.Aggregate.BootEvent.Profile(event))
+        this.streams.sendEvent(others, P.Aggregate.BootEvent.Profile(event))
       }
       const lastSeen = account.profile?.lastSeen
-      if (!online && lastSeen) tellOthers(ProfileChange.LastSeen(lastSeen))
-      tellOthers(ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online)))
+      if (!online && lastSeen) sendToOthers(ProfileChange.LastSeen(lastSeen))
+      sendToOthers(ProfileChange.Online(new P.TorvelRuntime.TorvelBool(online)))
     }
   }
 }

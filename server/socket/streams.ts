@@ -39,18 +39,18 @@ export class Streams {
   }
 
   /** Sends an event once to every stream that serves one of the accounts. */
-  tell(accountIds: Iterable<number>, event: P.Aggregate.BootEvent) {
+  sendEvent(accountIds: Iterable<number>, event: P.Aggregate.BootEvent) {
     const receivers = new Set<Connection>()
     for (const id of accountIds)
       for (const connection of this.open.get(this.ownerOf(id) ?? 0) ?? []) receivers.add(connection)
     if (!receivers.size) return
     const frame = P.writeFrame(new P.Header(0, P.HeaderRole.Producer, false), calls.AggregateBoot.id, event)
-    for (const connection of receivers) connection.send(addressed(frame, connection.stream!.transaction))
+    for (const connection of receivers) connection.send(copyForTransaction(frame, connection.stream!.transaction))
   }
 }
 
 /** Returns a copy of a frame for another transaction, so that a long event is encoded only once for all receivers. */
-function addressed(frame: Uint8Array, transaction: number) {
+function copyForTransaction(frame: Uint8Array, transaction: number) {
   const copy = Buffer.from(frame)
   copy.writeUInt32BE((copy.readUInt32BE() | transaction) >>> 0)
   return copy

@@ -5,7 +5,7 @@ import { groupEvent } from '#server/calls/events.ts'
 import { enterGroup } from '#server/people/membership.ts'
 import { notify } from '#server/notify.ts'
 import { addAccount, addEmail } from '#server/people/people.ts'
-import { actor } from '#server/seed/actor.ts'
+import { callContext } from '#server/seed/callContext.ts'
 import { byAccount, colourOf } from '#server/seed/people.ts'
 import { addPicture, landscape } from '#server/seed/pictures.ts'
 import { messageContent } from '../client/messages.ts'
@@ -29,8 +29,8 @@ const list = <T>(length: number, make: (at: number) => T) =>
  * are in the first group. `size` scales all numbers: 0.1 creates a tenth of the data.
  */
 export function fillAccount(data: Data, owner: P.Id.AccountId, size = 1) {
-  return data.change(() => {
-    const call = actor(data, owner.value, '0')
+  return data.transaction(() => {
+    const call = callContext(data, owner.value, '0')
     const ago = (minutes: number) => new P.Torvel.SecondClock(call.now.value - BigInt(minutes) * MINUTE)
     const picture = (name: string, at: number) => {
       const hue = (more: number) => `hsl(${(at * 47 + more) % 360} 50% 60%)`

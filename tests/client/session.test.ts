@@ -9,7 +9,7 @@ import { useEventStore } from '#client/stores/event.ts'
 import { useInitializationStore } from '#client/session/initialization.ts'
 import { useStreamingStore } from '#client/session/streaming.ts'
 import { refuse } from '#server/refusal.ts'
-import { mailedTo, PASSWORD, startTestServer, type TestServer } from '#server/testing.ts'
+import { mailedLinkParams, PASSWORD, startTestServer, type TestServer } from '#server/testing.ts'
 import { closeClient, openClient, openClientOf } from './client.ts'
 
 let server: TestServer
@@ -26,7 +26,7 @@ test('a new user can sign up and activate, stays signed in, and leaves no data a
   await useAuthStore().signUp(address, 'Ann', PASSWORD, '')
   expect(router.currentRoute.value.path).toBe('/mustActivate')
   expect(useAuthStore()).toMatchObject({ activationEmail: address, requester: null })
-  await useAuthStore().activateAccount(address, (await mailedTo(server, address)).get('token')!)
+  await useAuthStore().activateAccount(address, (await mailedLinkParams(server, address)).get('token')!)
   expect(useAccountStore().activeProfile).toMatchObject({ name: 'Ann', isOnline: true })
   const { token } = useAuthStore().requester!
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import * as P from '#protocol'
-import { mailedTo, PASSWORD } from '#server/testing.ts'
+import { mailedLinkParams, PASSWORD } from '#server/testing.ts'
 import { signIn, useSite } from './browser.ts'
 
 const { BlockedChange, FriendChange, FriendId, InviteRole } = P.Account
@@ -155,7 +155,7 @@ test('deleting an account requires the mailed link, which works only once', asyn
 
   await page.goto('/confirmDeletion')
   await page.getByText('A valid token is required.').waitFor()
-  const link = `/confirmDeletion?${await mailedTo(site.server, person.address)}`
+  const link = `/confirmDeletion?${await mailedLinkParams(site.server, person.address)}`
   await page.goto(link)
   await page.getByRole('button', { name: 'Delete Account' }).click()
   await page.getByText('Your account has been successfully deleted.').waitFor()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
-import { mailedTo } from '#server/testing.ts'
+import { mailedLinkParams } from '#server/testing.ts'
 import { fillIn, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
@@ -11,7 +11,7 @@ test('a new user can sign in through the mailed activation link and a mailed one
   await fillIn(page, { Name: 'Noor', 'Email Address': address, Password: 'Correct-horse-1' })
   await page.keyboard.press('Enter')
   await page.getByText(`An activation email has been sent to ${address}.`).waitFor()
-  await page.goto(`/activate?${await mailedTo(site.server, address)}`)
+  await page.goto(`/activate?${await mailedLinkParams(site.server, address)}`)
   await page.getByText('Your account has been activated!').waitFor()
   await page.getByRole('button', { name: 'Sign In' }).click()
   await page.waitForURL('**/find')
@@ -22,7 +22,7 @@ test('a new user can sign in through the mailed activation link and a mailed one
   await phone.getByLabel(/^Email Address/).fill(address)
   await phone.getByRole('button', { name: 'Get One Time Code' }).click()
   await phone.getByText('One Time Code Requested').waitFor()
-  const link = `/oneTimeCode?${await mailedTo(site.server, address)}`
+  const link = `/oneTimeCode?${await mailedLinkParams(site.server, address)}`
   await phone.goto(link)
   await phone.waitForURL('**/find')
   await phone.locator('.app-wrapper').waitFor()
@@ -76,7 +76,7 @@ test('the activation mail can be sent again from several pages, and a used link 
   await page.mouse.up({ clickCount: 2 })
   expect([await mails(), await isSent.isVisible()]).toEqual([4, true])
 
-  const link = `/activate?${await mailedTo(site.server, address)}`
+  const link = `/activate?${await mailedLinkParams(site.server, address)}`
   await page.goto(link)
   await page.getByText('Your account has been activated!').waitFor()
   await page.goto(link)

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { mailedTo } from '#server/testing.ts'
+import { mailedLinkParams } from '#server/testing.ts'
 import { fillIn, useSite } from './browser.ts'
 
 const site = useSite()
@@ -12,7 +12,7 @@ async function join(name: string) {
   await fillIn(page, { Name: name, 'Email Address': address, Password: 'Correct-horse-1' })
   await page.keyboard.press('Enter')
   await page.waitForURL('**/mustActivate')
-  await page.goto(`/activate?${await mailedTo(site.server, address)}`)
+  await page.goto(`/activate?${await mailedLinkParams(site.server, address)}`)
   await page.getByRole('button', { name: 'Sign In' }).click()
   await page.waitForURL('**/find')
   return page

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { mailedTo } from '#server/testing.ts'
+import { mailedLinkParams } from '#server/testing.ts'
 import { refuse } from '#server/refusal.ts'
 import { fillIn, pathOf, signIn, useSite } from './browser.ts'
 
@@ -38,7 +38,7 @@ test('a user can sign up, activate the account by mail, sign out and sign in aga
   await page.getByRole('button', { name: 'Sign Up', exact: true }).click()
   await page.waitForURL('**/mustActivate')
 
-  await page.goto(`/activate?${await mailedTo(site.server, address)}`)
+  await page.goto(`/activate?${await mailedLinkParams(site.server, address)}`)
   await page.getByText('Your account has been activated!').waitFor()
   await page.getByRole('button', { name: 'Sign In' }).click()
   const arrive = async () => {

@@ -9,5 +9,5 @@ const isLocal = (address: string) => URL.canParse(address) && LOOPBACK.test(new 
  * Returns whether a request uses a local host name and doesn't come from a remote page. Otherwise, a remote page could
  * read all mails through a domain that resolves to this machine.
  */
-export const isFromHere = ({ headers: { host, origin } }: IncomingMessage) =>
+export const isLocalRequest = ({ headers: { host, origin } }: IncomingMessage) =>
   isLocal(`http://${host}`) && (origin === undefined || isLocal(origin))

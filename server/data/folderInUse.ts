@@ -17,7 +17,7 @@ export class FolderInUse extends Error {
 }
 
 /** Timeout for the other server's response, in milliseconds. A busy server responds late. */
-const PATIENCE = 10_000
+const RESPONSE_TIMEOUT = 10_000
 
 /** Returns an ID of a folder. It stays the same when the folder is moved, and copies get another one. */
 export function folderId(path: string) {
@@ -27,7 +27,7 @@ export function folderId(path: string) {
 
 async function hasFolder(address: string, id: string) {
   try {
-    const reply = await fetch(`${address}/folder.txt`, { signal: AbortSignal.timeout(PATIENCE) })
+    const reply = await fetch(`${address}/folder.txt`, { signal: AbortSignal.timeout(RESPONSE_TIMEOUT) })
     return (await reply.text()) === id
   } catch (error) {
     return (error as Error).name === 'TimeoutError'
@@ -38,11 +38,11 @@ async function hasFolder(address: string, id: string) {
  * Throws `FolderInUse` if a running server uses the folder. Otherwise returns a function that claims the folder once
  * the new server has an address.
  */
-export async function seeWhetherFree(data: Data) {
+export async function checkFolderIsFree(data: Data) {
   const last = data.use.get('server')
   if (last && (await hasFolder(last.address, data.folderId))) throw new FolderInUse(last.address)
   return (address: string) =>
-    data.change(() => {
+    data.transaction(() => {
       const use = data.use.get('server')
       // Another server was started at the same time.
       if (use && use.processId !== last?.processId) throw new FolderInUse(use.address)

@@ -18,16 +18,16 @@ export function timeOf(when: string) {
  * Returns the context for a call that an account makes at a given time. It sends no events, since no client is
  * connected yet.
  */
-export function actor(data: Data, accountId: number, when: string): Call {
+export function callContext(data: Data, accountId: number, when: string): Call {
   const emailId = data.accounts.get(accountId)!.emailId!.value
   return {
     data,
     caller: () => ({ accountId, emailId, deviceId: 0 }),
     now: new P.Torvel.SecondClock(BigInt(timeOf(when))),
     isOnline: () => false,
-    signIn() {},
-    tell() {},
+    setCaller() {},
+    sendEvent() {},
     mail() {},
-    release() {},
+    disconnectDevice() {},
   }
 }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { startServer } from '../start.ts'
-import { FolderInUse } from './inUse.ts'
+import { FolderInUse } from './folderInUse.ts'
 
 test('allows only one server per folder, but another one for a copy of the folder', async () => {
   const root = mkdtempSync(join(tmpdir(), 'mirevo-in-use-'))

@@ -1,6 +1,6 @@
 const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 /** Escapes a text for HTML, also within attributes. */
-export const asText = (text: string) => text.replace(/[&<>"']/g, letter => ESCAPES[letter]!)
+export const escapeHtml = (text: string) => text.replace(/[&<>"']/g, letter => ESCAPES[letter]!)
 
 const STYLE = `
 :root { color-scheme: light dark; --text: #242424; --muted: #6b6b6b; --page: #f5f5f5; --sheet: #fff; --line: #e4e4e4; --action: #0e77c6 }
@@ -24,7 +24,7 @@ article > p:not(.meta) { margin: 0 0 1rem }
 `
 
 /** Returns one of the server's own HTML pages, such as the mailbox. */
-export const sheet = (title: string, about: string, content = '') => `<!doctype html>
+export const htmlPage = (title: string, about: string, content = '') => `<!doctype html>
 <html lang="en">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
