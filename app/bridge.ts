@@ -7,7 +7,7 @@ interface BridgeWindows {
 type Asked = Pick<Settings, 'statusAddress' | 'embedHosts'>
 
 /** Maximum number of redirects for a document to embed. */
-const MOST_MOVES = 5
+const MAX_REDIRECTS = 5
 
 /** Returns the functions of the shell that the page can call. */
 export function shellBridge(windows: BridgeWindows, { statusAddress, embedHosts }: Asked) {
@@ -26,7 +26,7 @@ export function shellBridge(windows: BridgeWindows, { statusAddress, embedHosts 
     async getTikTokEmbed(address: unknown): Promise<string> {
       const hosts = embedHosts.split(/\s+/)
       let next = String(address)
-      for (let moves = 0; moves <= MOST_MOVES; moves++) {
+      for (let moves = 0; moves <= MAX_REDIRECTS; moves++) {
         const response = await fetch(embedAddress(next, hosts), { redirect: 'manual' })
         const moved = response.headers.get('location')
         if (response.status < 300 || response.status >= 400 || !moved) return (await succeeded(response)).text()

@@ -1,14 +1,14 @@
 /** Entry point of the installed program. `npm start` opens the same shell together with a local server. */
-import { whenAskedToEnd } from './ending.ts'
+import { onShutdownRequest } from './shutdown.ts'
 import { userFolder } from './settings.ts'
 import { startShell } from './start.ts'
-import { reportStart } from './updates/launched.ts'
+import { reportReady } from './updates/launcherChannel.ts'
 
 const shell = await startShell(userFolder()).catch(error => {
   console.error(error.message)
   process.exit(1)
 })
-whenAskedToEnd(() => shell?.quit())
-await reportStart()
+onShutdownRequest(() => shell?.quit())
+await reportReady()
 await shell?.ended
 process.exit()

@@ -6,7 +6,7 @@ import type { Platform, ShellWindow } from './platform/platform.ts'
 import type { Secrets } from './secrets.ts'
 import type { Settings } from './settings.ts'
 import type { SettingsFile } from './settingsFile.ts'
-import { reportSight } from './updates/launched.ts'
+import { reportWindowVisible } from './updates/launcherChannel.ts'
 import { windowStateKeeper } from './windowState.ts'
 
 /** Minimum size of the page for its wide layout, in pixels. */
@@ -38,27 +38,27 @@ export class Shell {
   #hadFocus = false
   #fallback?: NodeJS.Timeout
   /** Resolves once the startup no longer brings any window to the front. */
-  #settled: Promise<void>
-  #settle!: () => void
+  #startupDone: Promise<void>
+  #finishStartup!: () => void
 
   constructor(private parts: ShellParts) {
     this.ended = new Promise(end => (this.#end = end))
-    this.#settled = new Promise(settle => (this.#settle = settle))
+    this.#startupDone = new Promise(settle => (this.#finishStartup = settle))
   }
 
   /** Opens both windows. Returns once the main window is open, even if it is still hidden. */
   async start() {
     const { platform } = this.parts
     void platform.ended.then(() => this.quit())
-    await this.createSplashScreen().then(reportSight, error =>
+    await this.createSplashScreen().then(reportWindowVisible, error =>
       console.error('There is no splash window:', error.message),
     )
     const opened = this.openMainWindow()
     // If this listener were added earlier, an activation would open a second main window.
-    platform.onActivate(() => this.comeForward())
-    const before = platform.lastUse()
+    platform.onActivate(() => this.activate())
+    const before = platform.lastUserInput()
     this.#fallback = setTimeout(
-      () => this.#fallBack(before).catch(console.error).finally(this.#settle),
+      () => this.#fallBack(before).catch(console.error).finally(this.#finishStartup),
       SPLASH_FALLBACK,
     )
     await opened
@@ -133,9 +133,9 @@ export class Shell {
    * Shows the main window if the page hasn't done so. Focuses a window that is already visible, unless the user has
    * already focused it or used another program.
    */
-  async #fallBack(before: ReturnType<Platform['lastUse']>) {
+  async #fallBack(before: ReturnType<Platform['lastUserInput']>) {
     const window = await this.#main
-    const isAwaited = !this.#hadFocus && (await before) === (await this.parts.platform.lastUse())
+    const isAwaited = !this.#hadFocus && (await before) === (await this.parts.platform.lastUserInput())
     if (!window?.isVisible || isAwaited) await this.hideSplashScreen()
   }
 
@@ -152,12 +152,12 @@ export class Shell {
       await platform.openOutside(safe)
     } catch (error) {
       console.error(`Nothing opens ${safe}:`, error)
-      await (await this.#main)?.tell(`No program here opens ${safe}`)
+      await (await this.#main)?.showNotice(`No program here opens ${safe}`)
     }
   }
 
   /** Brings the main window to the front, or opens it if there is none. */
-  async comeForward() {
+  async activate() {
     if (!this.#main) return this.openMainWindow().catch(error => console.error('No window opened:', error.message))
     const window = await this.#main
     // A hidden window is shown as soon as its page is ready.
@@ -166,14 +166,14 @@ export class Shell {
 
   /** Shows an error after the startup, since the main window would cover it before. */
   async showError(title: string, text: string) {
-    await this.#settled
+    await this.#startupDone
     await this.parts.platform.showError(title, text)
   }
 
   /** Returns false while a restart would discard unsaved input. */
-  async mayRestart() {
+  async canRestart() {
     const window = await this.#main
-    return window ? window.mayLeave() : true
+    return window ? window.canClose() : true
   }
 
   async quit() {

@@ -63,8 +63,8 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
   startUpdates({
     feed: settings.updateFeed,
     publicKey: settings.updateKey,
-    mayRestart: () => shell.mayRestart(),
-    showNotice: (title, text) => platform.showNotice(title, text),
+    canRestart: () => shell.canRestart(),
+    showNotification: (title, text) => platform.showNotification(title, text),
     showError: (title, text) => shell.showError(title, text),
     quit: () => shell.quit(),
   })

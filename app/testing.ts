@@ -18,7 +18,7 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   bounds: Bounds
   shown: { focus: boolean }[] = []
   reloads = 0
-  told: string[] = []
+  notices: string[] = []
 
   constructor(readonly options: WindowOptions) {
     super()
@@ -41,11 +41,11 @@ class FakeWindow extends EventEmitter<WindowEvents> implements ShellWindow {
   async reload() {
     this.reloads++
   }
-  async mayLeave() {
+  async canClose() {
     return true
   }
-  async tell(text: string) {
-    this.told.push(text)
+  async showNotice(text: string) {
+    this.notices.push(text)
   }
   async destroy() {
     this.isOpen = false
@@ -62,7 +62,7 @@ export class FakePlatform implements Platform {
   headers?: HeaderRules
   outside: string[] = []
   hasQuit = false
-  used = 'before'
+  userInput = 'before'
   activate = () => {}
   end = () => {}
   ended = new Promise<void>(end => (this.end = end))
@@ -70,7 +70,7 @@ export class FakePlatform implements Platform {
   constructor(readonly areas = [DISPLAY]) {}
 
   workAreas = async () => this.areas
-  lastUse = async () => this.used
+  lastUserInput = async () => this.userInput
   async open(options: WindowOptions) {
     const window = new FakeWindow(options)
     this.windows.push(window)
@@ -82,7 +82,7 @@ export class FakePlatform implements Platform {
   async openOutside(address: string) {
     this.outside.push(address)
   }
-  async showNotice() {}
+  async showNotification() {}
   async showError() {}
   async quit() {
     this.hasQuit = true

@@ -1,7 +1,7 @@
 /** `npm run dev`: starts the local server and serves the page from its source. */
 import { join } from 'node:path'
 import { createServer, type Plugin } from 'vite'
-import { whenAskedToEnd } from '#app/ending.ts'
+import { onShutdownRequest } from '#app/shutdown.ts'
 import { endWithNpm } from '#app/updates/npm.ts'
 import { FolderInUse } from '#server/data/folderInUse.ts'
 import { type RunningServer, startServer } from '#server/start.ts'
@@ -30,7 +30,7 @@ await page.listen()
 page.printUrls()
 console.log(`  Components: ${page.resolvedUrls?.local[0]}components.html\n  Mail: ${page.resolvedUrls?.local[0]}mail`)
 void endWithNpm()
-whenAskedToEnd(async () => {
+onShutdownRequest(async () => {
   await page.close()
   await server?.close()
   process.exit()

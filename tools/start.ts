@@ -1,10 +1,10 @@
 /** `npm start`: starts the local server and opens the product in a window that connects to it. */
 import { existsSync } from 'node:fs'
 import { join, resolve } from 'node:path'
-import { whenAskedToEnd } from '#app/ending.ts'
+import { onShutdownRequest } from '#app/shutdown.ts'
 import { makeFolder } from '#app/folder.ts'
 import type { Shell } from '#app/shell.ts'
-import { INSTALLED, reportStart } from '#app/updates/launched.ts'
+import { INSTALLATION_FOLDER, reportReady } from '#app/updates/launcherChannel.ts'
 import { isDamaged } from '#server/data/damage.ts'
 import { FolderInUse } from '#server/data/folderInUse.ts'
 import { EXAMPLE, PASSWORD } from '#server/seed/story/people.ts'
@@ -19,7 +19,7 @@ function giveUp(reason: string): never {
   process.exit(1)
 }
 
-const options = readOptions(join(INSTALLED, 'data'))
+const options = readOptions(join(INSTALLATION_FOLDER, 'data'))
 
 /** Folder for the shell's data. It is inside the server's data folder, so that another data folder resets both. */
 const SHELL = join(options.data, 'shell')
@@ -31,7 +31,7 @@ async function end(): Promise<never> {
   await server?.close()
   process.exit()
 }
-whenAskedToEnd(() => (shell ? shell.quit() : end()))
+onShutdownRequest(() => (shell ? shell.quit() : end()))
 
 try {
   makeFolder(options.data)
@@ -88,7 +88,7 @@ async function openWindow(address: string) {
 
 const address = await serve()
 if (!options['no-window']) shell = await openWindow(address)
-await reportStart()
+await reportReady()
 await shell?.ended
 // Without a window, keep the local server running.
 if (shell || !server) await end()

@@ -55,9 +55,9 @@ export interface ShellWindow {
   maximize(): Promise<void>
   reload(): Promise<void>
   /** Asks the page with a `beforeunload` event whether it can close without losing data. */
-  mayLeave(): Promise<boolean>
+  canClose(): Promise<boolean>
   /** Shows a temporary notice above the page. */
-  tell(text: string): Promise<void>
+  showNotice(text: string): Promise<void>
   destroy(): Promise<void>
   on<E extends keyof WindowEvents>(event: E, listener: (...args: WindowEvents[E]) => void): void
 }
@@ -96,7 +96,7 @@ export interface Platform {
   /**
    * Returns a value that changes when the user types or clicks anywhere. Undefined on systems that don't report this.
    */
-  lastUse(): Promise<string | undefined>
+  lastUserInput(): Promise<string | undefined>
   setHeaders(rules: HeaderRules): Promise<void>
   /**
    * Opens an address in the system's browser. The caller has to check the address first. Rejects if no program opens
@@ -104,7 +104,7 @@ export interface Platform {
    */
   openOutside(address: string): Promise<void>
   /** Shows a system notification. */
-  showNotice(title: string, text: string): Promise<void>
+  showNotification(title: string, text: string): Promise<void>
   /** Shows an error in a window of its own and returns when it is closed. */
   showError(title: string, text: string): Promise<void>
   /** Closes all windows and ends the engine. */

@@ -2,22 +2,22 @@
  * Starts the newest complete version of a program and keeps running: it restarts the program after an update, and
  * starts the previous version if a release fails to start.
  * Updates don't replace this launcher. It depends only on the program's path within a release and on the messages in
- * launched.ts.
+ * launcherChannel.ts.
  */
 import { spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { LauncherMessage } from './launched.ts'
-import { isNewer, setAside, versionsFolder, wholeVersions } from './versions.ts'
+import type { LauncherMessage } from './launcherChannel.ts'
+import { isNewer, markFailed, versionsFolder, completeVersions } from './versions.ts'
 
 /** Time from a release's first visible window until it must be ready, in milliseconds. */
-const PATIENCE = 60_000
+const READY_TIMEOUT = 60_000
 /** Time until a release must show its first window, in milliseconds. */
-const BLIND_PATIENCE = 20_000
+const WINDOW_TIMEOUT = 20_000
 /** Time until a program that was asked to end is killed, in milliseconds. */
-const END_PATIENCE = 15_000
+const EXIT_TIMEOUT = 15_000
 const SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const
 
 interface Program {
@@ -46,14 +46,14 @@ function run({ home, path, args }: Program, folder: string, onStarted: () => voi
   const end: Run = { seen: false, started: false, restart: false, stopped: false, code: 1 }
 
   let timer: NodeJS.Timeout | undefined
-  function waitFor(patience: number) {
+  function killAfter(timeout: number) {
     clearTimeout(timer)
-    if (folder !== home) timer = setTimeout(() => child.kill('SIGKILL'), patience)
+    if (folder !== home) timer = setTimeout(() => child.kill('SIGKILL'), timeout)
   }
-  waitFor(BLIND_PATIENCE)
+  killAfter(WINDOW_TIMEOUT)
   child.on('message', (message: LauncherMessage) => {
     end[message] = true
-    if (message === 'seen') waitFor(PATIENCE)
+    if (message === 'seen') killAfter(READY_TIMEOUT)
     if (message !== 'started') return
     clearTimeout(timer)
     onStarted()
@@ -65,7 +65,7 @@ function run({ home, path, args }: Program, folder: string, onStarted: () => voi
     if (!child.connected) return
     child.disconnect()
     clearTimeout(timer)
-    timer = setTimeout(() => child.kill('SIGKILL'), END_PATIENCE)
+    timer = setTimeout(() => child.kill('SIGKILL'), EXIT_TIMEOUT)
   }
   for (const signal of SIGNALS) process.on(signal, stop)
 
@@ -84,13 +84,13 @@ async function runNewest(program: Program): Promise<Run> {
   const versions = versionsFolder(program.home)
   const failed: string[] = []
   // Marks releases as failed only once another version runs: until then, this machine may be the cause.
-  function blame() {
-    for (const version of failed.splice(0)) setAside(versions, version)
+  function markFailures() {
+    for (const version of failed.splice(0)) markFailed(versions, version)
   }
-  for (const version of wholeVersions(versions).filter(version => isNewer(version, own))) {
+  for (const version of completeVersions(versions).filter(version => isNewer(version, own))) {
     console.log(`Version ${version} starts, from ${versions}`)
     try {
-      const end = await run(program, join(versions, version), blame)
+      const end = await run(program, join(versions, version), markFailures)
       if (end.started || end.stopped || end.code === 0) return end
     } catch (error) {
       console.error(error)
@@ -98,7 +98,7 @@ async function runNewest(program: Program): Promise<Run> {
     console.error(`Version ${version} doesn’t start: the one before it does instead.`)
     failed.push(version)
   }
-  return run(program, program.home, blame)
+  return run(program, program.home, markFailures)
 }
 
 /** Runs the newest version until it exits without requesting a restart. Returns its exit code. */

@@ -51,17 +51,17 @@ function writeProgram(name: string, version: string, first = '') {
   writeFileSync(
     join(home, 'main.ts'),
     `${first}
-    import { reportStart, whenLauncherLetsGo } from './app/updates/launched.ts'
+    import { reportReady, onLauncherDisconnect } from './app/updates/launcherChannel.ts'
     import { startUpdates } from './app/updates/updates.ts'
     console.log('RUNNING ${version}', ...process.argv.slice(2))
     setInterval(() => {}, 1000)
-    whenLauncherLetsGo(() => process.exit())
-    await reportStart()
+    onLauncherDisconnect(() => process.exit())
+    await reportReady()
     startUpdates({
       feed: '${address}',
       publicKey: '${publicKeyOf(privateKey)}',
-      mayRestart: async () => true,
-      showNotice: async title => console.log('NOTICE', title),
+      canRestart: async () => true,
+      showNotification: async title => console.log('NOTICE', title),
       showError: async (title, text) => console.log(title, text),
       quit: async () => process.exit(),
     })`,
@@ -70,7 +70,7 @@ function writeProgram(name: string, version: string, first = '') {
 }
 
 /** Timeout in milliseconds. Programs start slowly on a busy machine. */
-const PATIENCE = 30_000
+const TEST_TIMEOUT = 30_000
 
 /** Runs a program until it prints this text, and returns its output by line. */
 async function runUntil(home: string, text: string) {
@@ -92,7 +92,7 @@ async function runUntil(home: string, text: string) {
     .split('\n')
 }
 
-test('installs a signed release and restarts', { timeout: PATIENCE }, async () => {
+test('installs a signed release and restarts', { timeout: TEST_TIMEOUT }, async () => {
   const home = writeProgram('home', '1.3.9')
   await publish(writeProgram('next', '1.3.10'), ['package.json', 'main.ts', 'app'], feed, privateKey)
   expect(await runUntil(home, 'NOT AVAILABLE')).toEqual([
@@ -110,7 +110,7 @@ test('installs a signed release and restarts', { timeout: PATIENCE }, async () =
 
 test(
   'starts the previous version when a release fails to start, and doesn’t download the release again',
-  { timeout: PATIENCE },
+  { timeout: TEST_TIMEOUT },
   async () => {
     const home = writeProgram('home', '1.3.9')
     const broken = writeProgram('next', '1.3.10', 'process.exit(3)')

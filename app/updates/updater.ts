@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { download, fetchFrom } from './download.ts'
 import { readRelease, releaseFile } from './release.ts'
-import { isKnown, isNewer, removeAllBut } from './versions.ts'
+import { isDownloadedOrFailed, isNewer, removeAllBut } from './versions.ts'
 
 interface UpdateSource {
   /** The address of the feed's folder: https, or http on this machine. */
@@ -44,7 +44,7 @@ export class Updater extends EventEmitter<UpdaterEvents> {
       const feed = readFeed(this.source.feed)
       const answer = await fetchFrom(new URL(releaseFile(), feed))
       const release = readRelease(await answer.text(), publicKey)
-      if (!isNewer(release.version, version) || isKnown(versions, release.version)) {
+      if (!isNewer(release.version, version) || isDownloadedOrFailed(versions, release.version)) {
         this.emit('notAvailable')
         return
       }

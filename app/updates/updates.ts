@@ -1,18 +1,18 @@
 /** Keeps the program up to date: checks for updates at the start and every 5 minutes, and restarts after a download. */
-import { askForRestart, hasLauncher, runningVersion, versionsBeside } from './launched.ts'
+import { requestRestart, hasLauncher, runningVersion, downloadedVersionsFolder } from './launcherChannel.ts'
 import { Updater } from './updater.ts'
 
-const PERIOD = 1000 * 60 * 5
+const CHECK_INTERVAL = 1000 * 60 * 5
 /** Delay before the page is asked again whether it can be closed, in milliseconds. */
-const PAUSE = 5000
+const RETRY_DELAY = 5000
 
 interface UpdateOptions {
   /** Address of the update feed. Without it, the program isn't updated. */
   feed?: string
   publicKey: string
   /** Returns false while a restart would discard unsaved input. */
-  mayRestart(): Promise<boolean>
-  showNotice(title: string, text: string): Promise<void>
+  canRestart(): Promise<boolean>
+  showNotification(title: string, text: string): Promise<void>
   /** Returns when the box is closed. */
   showError(title: string, text: string): Promise<void>
   quit(): Promise<void>
@@ -38,18 +38,18 @@ function errorBoxes(showError: UpdateOptions['showError']) {
   }
 }
 
-export function startUpdates({ feed, mayRestart, showNotice, showError, quit, publicKey }: UpdateOptions) {
+export function startUpdates({ feed, canRestart, showNotification, showError, quit, publicKey }: UpdateOptions) {
   if (!feed) {
     console.log('No update feed is set: this version stays.')
     return
   }
-  const updater = new Updater({ feed, publicKey, version: runningVersion(), versions: versionsBeside() })
+  const updater = new Updater({ feed, publicKey, version: runningVersion(), versions: downloadedVersionsFolder() })
   const boxes = errorBoxes(showError)
   let installing = false
 
   async function installUpdate() {
     await new Promise(setImmediate)
-    await askForRestart()
+    await requestRestart()
     await quit()
   }
 
@@ -58,14 +58,14 @@ export function startUpdates({ feed, mayRestart, showNotice, showError, quit, pu
     if (installing) return
     if (!hasLauncher()) return console.log('The new version runs from the next start on.')
     installing = true
-    while (!(await mayRestart().catch(() => false))) await pause(PAUSE)
+    while (!(await canRestart().catch(() => false))) await pause(RETRY_DELAY)
     await installUpdate()
   }
 
   updater.on('checking', () => console.log('CHECKING FOR UPDATE', Date.now()))
   updater.on('available', version => {
     console.log('UPDATE AVAILABLE', Date.now())
-    showNotice('Mirevo', `Version ${version} is on its way and starts by itself.`).catch(console.error)
+    showNotification('Mirevo', `Version ${version} is on its way and starts by itself.`).catch(console.error)
   })
   updater.on('notAvailable', () => {
     console.log('UPDATE NOT AVAILABLE', Date.now())
@@ -81,7 +81,7 @@ export function startUpdates({ feed, mayRestart, showNotice, showError, quit, pu
   async function keepChecking() {
     for (;;) {
       await updater.check()
-      await pause(PERIOD)
+      await pause(CHECK_INTERVAL)
     }
   }
   void keepChecking()

@@ -6,25 +6,25 @@ import { existsSync, readdirSync, renameSync } from 'node:fs'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 
-const inOrder = new Intl.Collator('en', { numeric: true }).compare
+const compareVersions = new Intl.Collator('en', { numeric: true }).compare
 
 export const isVersion = (text: string) => /^\d+\.\d+\.\d+$/.test(text)
-export const isNewer = (version: string, than: string) => inOrder(version, than) > 0
+export const isNewer = (version: string, than: string) => compareVersions(version, than) > 0
 
 export const versionsFolder = (home: string) => join(home, 'dist/versions')
 
 /** Returns the complete versions in a folder, newest first. */
-export function wholeVersions(folder: string) {
+export function completeVersions(folder: string) {
   if (!existsSync(folder)) return []
   return readdirSync(folder)
     .filter(isVersion)
-    .sort((a, b) => inOrder(b, a))
+    .sort((a, b) => compareVersions(b, a))
 }
 
-export const setAside = (folder: string, version: string) =>
+export const markFailed = (folder: string, version: string) =>
   renameSync(join(folder, version), join(folder, `${version}.failed`))
 
-export const isKnown = (folder: string, version: string) =>
+export const isDownloadedOrFailed = (folder: string, version: string) =>
   existsSync(join(folder, version)) || existsSync(join(folder, `${version}.failed`))
 
 export async function removeAllBut(folder: string, versions: string[]) {

@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { callRunning } from '#app/platform/chromium/secondStart.ts'
+import { notifyRunningInstance } from '#app/platform/chromium/singleInstance.ts'
 import {
   NoWindows,
   openPlatform,
@@ -180,7 +180,7 @@ it('a notice shows the path of a saved file, and openOutside rejects when openin
     .getByRole('status')
     .filter({ hasText: /^Saved as \S+$/ })
     .waitFor()
-  await window.tell('Something else')
+  await window.showNotice('Something else')
   await page.getByRole('status').filter({ hasText: 'Something else' }).waitFor()
   expect(await page.getByRole('status').count()).toBe(1)
   await page.getByLabel('Close').click()
@@ -227,11 +227,11 @@ it('a window emits blur when another program takes the focus, and focus when it 
   await window.show({ focus: true })
   // A focus that lasts only for a moment isn't reported.
   await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
-  const use = await platform.lastUse()
-  expect(await platform.lastUse()).toBe(use)
+  const use = await platform.lastUserInput()
+  expect(await platform.lastUserInput()).toBe(use)
   const close = await openForeignWindow()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)
-  expect(await platform.lastUse()).not.toBe(use)
+  expect(await platform.lastUserInput()).not.toBe(use)
   close()
   await vi.waitFor(() => expect(told.at(-1)).toBe('focus'), SOON)
 
@@ -249,10 +249,10 @@ it('a second start activates the running program and opens no window itself', as
   expect(await openPlatform(options)).toBeNull()
   await vi.waitFor(() => expect(started).toHaveBeenCalledOnce(), SOON)
   expect(pages()).toEqual([])
-  // `callRunning` alone activates the running program, too.
-  expect(await callRunning(options.profile)).toBe(true)
+  // `notifyRunningInstance` alone activates the running program, too.
+  expect(await notifyRunningInstance(options.profile)).toBe(true)
   await vi.waitFor(() => expect(started).toHaveBeenCalledTimes(2), SOON)
-  expect(await callRunning(join(folder, 'other'))).toBe(false)
+  expect(await notifyRunningInstance(join(folder, 'other'))).toBe(false)
 })
 
 it('a new browser window activates the program when no window is open, and is closed', async () => {

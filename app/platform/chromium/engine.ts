@@ -17,7 +17,7 @@ import { headerRule } from './headerRule.ts'
 import { type Browser, launch } from './launch.ts'
 import { preparePage } from './page.ts'
 import { noteLock, renameLock } from './profileLock.ts'
-import { callRunning, hearStarts } from './secondStart.ts'
+import { notifyRunningInstance, watchForStarts } from './singleInstance.ts'
 import { type BrowserWindow, ChromiumWindow } from './window.ts'
 import { connectXServer, type XServer } from './xServer.ts'
 
@@ -55,24 +55,24 @@ async function start(program: string, profile: string, onX11: boolean): Promise<
   }
   // The browser exits immediately if another one uses its profile, which may belong to a program that was just killed.
   if ((await browser.exit) !== 0) throw new NoWindows(`${program} doesn't start.`)
-  return (await callRunning(profile)) ? null : start(program, profile, onX11)
+  return (await notifyRunningInstance(profile)) ? null : start(program, profile, onX11)
 }
 
 /**
  * Delay before a change of focus is handled, in milliseconds. While the focus moves between two windows, the browser
  * also reports that no window has it, sometimes late.
  */
-const FOCUS_REST = 100
+const FOCUS_DELAY = 100
 
 /** Maximum time to wait for the address of a new window, in milliseconds. */
-const ADDRESS_WAIT = 1000
+const ADDRESS_TIMEOUT = 1000
 
 /** Maximum time to wait for the pages and for the browser when quitting, in milliseconds, since either may hang. */
-const LEAVING_TIME = 1000
-const ENDING_TIME = 5000
+const PAGE_HIDE_TIMEOUT = 1000
+const EXIT_TIMEOUT = 5000
 
 /** Browser prompts that are turned off: to save a password, an address or a card. */
-const OFFERS = ['passwordSavingEnabled', 'autofillAddressEnabled', 'autofillCreditCardEnabled']
+const BROWSER_PROMPTS = ['passwordSavingEnabled', 'autofillAddressEnabled', 'autofillCreditCardEnabled']
 
 /** Permissions that let a page connect to servers on this machine. */
 const LOCAL_SERVERS = ['localNetworkAccess', 'loopbackNetwork']
@@ -90,7 +90,7 @@ const NOT_SAVED: Record<string, string> = {
 }
 
 /** Time after which opening an address counts as successful, in milliseconds. */
-const OPENING_TIME = 10_000
+const OPENING_TIMEOUT = 10_000
 
 interface NewPage {
   page: Session
@@ -104,10 +104,10 @@ class Chromium implements Platform {
   readonly #extension: Extension
   readonly #xServer: XServer | undefined
   readonly #windows = new Map<number, ChromiumWindow>()
-  readonly #activated: (() => void)[] = []
+  readonly #activationListeners: (() => void)[] = []
   /** Settles when the latest window is open. Windows open one at a time, so that each is matched with its own page. */
   #opening: Promise<unknown> = Promise.resolve()
-  #focusRests?: NodeJS.Timeout
+  #focusTimer?: NodeJS.Timeout
   #expected?: (page: NewPage) => void
 
   constructor(options: PlatformOptions, browser: Browser, extension: Extension, xServer: XServer | undefined) {
@@ -124,7 +124,7 @@ class Chromium implements Platform {
     extension.on('windows.onBoundsChanged', (window: BrowserWindow) => this.#windows.get(window.id)?.changed(window))
     extension.on('windows.onRemoved', (id: number) => this.#removed(id))
     extension.on('windows.onFocusChanged', () => this.#focusMoves())
-    extension.on('downloads.onChanged', change => void this.#tellOfFile(change).catch(console.error))
+    extension.on('downloads.onChanged', change => void this.#showDownloadNotice(change).catch(console.error))
     devTools.closed.then(() => {
       xServer?.close()
       for (const id of this.#windows.keys()) this.#removed(id)
@@ -133,9 +133,11 @@ class Chromium implements Platform {
 
   async start() {
     const { profile, pages, localHosts } = this.#options
-    const deafen = await hearStarts(profile, () => this.#activate())
-    this.#browser.devTools.closed.then(deafen)
-    await Promise.all(OFFERS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })))
+    const stopWatching = await watchForStarts(profile, () => this.#activate())
+    this.#browser.devTools.closed.then(stopWatching)
+    await Promise.all(
+      BROWSER_PROMPTS.map(name => this.#extension.call(`privacy.services.${name}.set`, { value: false })),
+    )
     // The browser's own notice about downloads is empty in a window without a toolbar.
     await this.#extension.call('downloads.setUiOptions', { enabled: false })
     // All other permissions are denied without a prompt.
@@ -174,7 +176,7 @@ class Chromium implements Platform {
     const window = new ChromiumWindow(created, { page, frameId: id, extension: this.#extension, onX }, options)
     this.#windows.set(window.id, window)
     // The browser doesn't always report when another program takes the focus.
-    onX?.server.hearFocus(onX.id, () => this.#focusMoves())
+    onX?.server.onFocusChange(onX.id, () => this.#focusMoves())
     if (options.hidden && !onX) await this.#extension.call('windows.update', window.id, { state: 'minimized' })
     await preparePage(page, id, window, options, this.#options)
     await window.start(options.url)
@@ -189,9 +191,9 @@ class Chromium implements Platform {
       this.#expected = undefined
     } else {
       // If the program is running without any window, a click on its icon makes the browser open one of its own.
-      const isCalled = !this.#windows.size
-      void this.#refuse(page, target.targetId)
-        .then(() => isCalled && this.#activate())
+      const isActivation = !this.#windows.size
+      void this.#closePopup(page, target.targetId)
+        .then(() => isActivation && this.#activate())
         .catch(() => {})
     }
   }
@@ -200,7 +202,7 @@ class Chromium implements Platform {
    * Closes a window that a page has opened anyway, for example from a cross-site frame, and reports its address as a
    * link.
    */
-  async #refuse(page: Session, targetId: string) {
+  async #closePopup(page: Session, targetId: string) {
     const { browser } = this.#browser.devTools
     // The browser emits this event before the server responds, which may take long or never happen.
     const address = new Promise<string>(resolve =>
@@ -210,32 +212,34 @@ class Chromium implements Platform {
     // If this call is in time, the page's request is paused and never sent.
     page.send('Fetch.enable').catch(() => {})
     page.send('Runtime.runIfWaitingForDebugger').catch(() => {})
-    const wanted = await Promise.race([address, pause(ADDRESS_WAIT)])
+    const wanted = await Promise.race([address, pause(ADDRESS_TIMEOUT)])
     await browser.send('Target.closeTarget', { targetId })
-    if (wanted) this.#inUse()?.emit('link', wanted)
+    if (wanted) this.#focusedWindow()?.emit('link', wanted)
   }
 
   #activate() {
-    for (const listener of this.#activated) listener()
+    for (const listener of this.#activationListeners) listener()
   }
 
-  #inUse() {
+  #focusedWindow() {
     const windows = [...this.#windows.values()]
     return windows.find(window => window.hasFocus) ?? windows[0]
   }
 
   /** Shows a notice when a download has finished or failed. */
-  async #tellOfFile({ id, state, error }: DownloadChange) {
+  async #showDownloadNotice({ id, state, error }: DownloadChange) {
     if (state?.current === 'complete') {
       const [{ filename }] = await this.#extension.call('downloads.search', { id })
-      await this.#inUse()?.tell(`Saved as ${filename}`)
+      await this.#focusedWindow()?.showNotice(`Saved as ${filename}`)
     } else if (state?.current === 'interrupted' && error?.current !== 'USER_CANCELED')
-      await this.#inUse()?.tell(`The file was not saved: ${NOT_SAVED[error?.current ?? ''] ?? 'something went wrong.'}`)
+      await this.#focusedWindow()?.showNotice(
+        `The file was not saved: ${NOT_SAVED[error?.current ?? ''] ?? 'something went wrong.'}`,
+      )
   }
 
   #focusMoves() {
-    clearTimeout(this.#focusRests)
-    this.#focusRests = setTimeout(() => this.#focusChanged(), FOCUS_REST)
+    clearTimeout(this.#focusTimer)
+    this.#focusTimer = setTimeout(() => this.#focusChanged(), FOCUS_DELAY)
   }
 
   async #focusChanged() {
@@ -254,8 +258,8 @@ class Chromium implements Platform {
     return this.#extension.workAreas()
   }
 
-  async lastUse() {
-    return this.#xServer?.lastUse()
+  async lastUserInput() {
+    return this.#xServer?.lastUserInput()
   }
 
   async setHeaders(rules: HeaderRules) {
@@ -278,11 +282,11 @@ class Chromium implements Platform {
       )
       child.unref()
       // On some systems, the command runs until the browser exits, which isn't a failure.
-      setTimeout(resolve, OPENING_TIME).unref()
+      setTimeout(resolve, OPENING_TIMEOUT).unref()
     })
   }
 
-  async showNotice(title: string, message: string) {
+  async showNotification(title: string, message: string) {
     const iconUrl = `data:image/png;base64,${await readFile(this.#options.icon, 'base64')}`
     await this.#extension.call('notifications.create', { type: 'basic', iconUrl, title, message })
   }
@@ -293,13 +297,13 @@ class Chromium implements Platform {
 
   async quit() {
     // When the browser closes, its pages have no time to save drafts. Notify them first.
-    const told = Promise.allSettled([...this.#windows.values()].map(window => window.tellLeaving()))
-    await Promise.race([told, pause(LEAVING_TIME)])
+    const notified = Promise.allSettled([...this.#windows.values()].map(window => window.emitPageHide()))
+    await Promise.race([notified, pause(PAGE_HIDE_TIMEOUT)])
     this.#browser.devTools.browser.send('Browser.close').catch(() => {})
-    await Promise.race([this.#browser.exit, pause(ENDING_TIME)])
+    await Promise.race([this.#browser.exit, pause(EXIT_TIMEOUT)])
   }
 
   onActivate(listener: () => void) {
-    this.#activated.push(listener)
+    this.#activationListeners.push(listener)
   }
 }

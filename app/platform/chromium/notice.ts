@@ -1,7 +1,7 @@
 import type { Session } from './devtools.ts'
 
 /** Time for which a notice is visible, in milliseconds: long enough to read a path and copy it. */
-const SHOWN = 12_000
+const NOTICE_DURATION = 12_000
 
 /** Shows a notice at the top of the window's page, above all its content. */
 export async function showNotice(page: Session, frameId: string, text: string) {
@@ -9,7 +9,7 @@ export async function showNotice(page: Session, frameId: string, text: string) {
   await page.send('Runtime.callFunctionOn', {
     executionContextId,
     functionDeclaration: `${show}`,
-    arguments: [{ value: text }, { value: style }, { value: SHOWN }],
+    arguments: [{ value: text }, { value: style }, { value: NOTICE_DURATION }],
   })
 }
 

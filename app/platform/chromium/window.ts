@@ -9,7 +9,7 @@ import type { XServer } from './xServer.ts'
 /**
  * Delay before new bounds are handled, in milliseconds. The browser reports them in bursts, with wrong ones in between.
  */
-const REST = 200
+const BOUNDS_DELAY = 200
 
 /** A window as the browser's extension API reports it. */
 export interface BrowserWindow {
@@ -39,10 +39,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   address: string
   readonly id: number
   readonly #parts: WindowParts
-  readonly #least: { width: number; height: number }
+  readonly #minSize: { width: number; height: number }
   /** Device pixels per browser pixel. The X server uses device pixels. */
   #scale = 1
-  #resting?: NodeJS.Timeout
+  #boundsTimer?: NodeJS.Timeout
   #isMinimized = false
 
   constructor(window: BrowserWindow, parts: WindowParts, options: WindowOptions) {
@@ -53,7 +53,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.bounds = { x, y, width, height }
     this.isVisible = !options.hidden
     this.#parts = parts
-    this.#least = { width: options.minWidth ?? 0, height: options.minHeight ?? 0 }
+    this.#minSize = { width: options.minWidth ?? 0, height: options.minHeight ?? 0 }
   }
 
   async show({ focus }: { focus: boolean }) {
@@ -65,7 +65,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       // From now on, the page gets its actual visibility.
       await page.send('Emulation.setFocusEmulationEnabled', { enabled: false })
       // Window managers add the frame only when the window is shown.
-      await this.#fit({ isNew: true }).catch(() => {})
+      await this.#correctBounds({ isNew: true }).catch(() => {})
       if (this.isMaximized) await this.maximize()
     }
     if (focus) await extension.call('windows.update', this.id, { focused: true })
@@ -80,7 +80,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     await this.#parts.page.send('Page.reload')
   }
 
-  async mayLeave() {
+  async canClose() {
     const { result } = await this.#parts.page.send('Runtime.evaluate', {
       expression: `{
         const event = document.createEvent('BeforeUnloadEvent')
@@ -92,11 +92,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
   }
 
   /** Emits `pagehide` in the page, so that it can save its data before it closes. */
-  async tellLeaving() {
+  async emitPageHide() {
     await this.#parts.page.send('Runtime.evaluate', { expression: `dispatchEvent(new Event('pagehide'))` })
   }
 
-  async tell(text: string) {
+  async showNotice(text: string) {
     const { page, frameId } = this.#parts
     await showNotice(page, frameId, text).catch(error => console.error(`Not shown: ${text}`, error))
   }
@@ -107,19 +107,19 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
 
   /** Handles new bounds from the browser. */
   changed(window: BrowserWindow) {
-    clearTimeout(this.#resting)
+    clearTimeout(this.#boundsTimer)
     const wasMinimized = this.#isMinimized
     this.#isMinimized = window.state === 'minimized'
-    if (wasMinimized && !this.#isMinimized) this.#takeKeys().catch(() => {})
+    if (wasMinimized && !this.#isMinimized) this.#restoreKeyboardFocus().catch(() => {})
     if (!this.isVisible || this.#isMinimized || window.state === 'fullscreen') return
-    this.#resting = setTimeout(() => this.#rest(window), REST)
+    this.#boundsTimer = setTimeout(() => this.#handleBounds(window), BOUNDS_DELAY)
   }
 
-  async #rest(window: BrowserWindow) {
+  async #handleBounds(window: BrowserWindow) {
     this.isMaximized = window.state === 'maximized'
     if (!this.isMaximized) {
-      await this.#notice(window)
-      await this.#fit().catch(() => {})
+      await this.#storeBounds(window)
+      await this.#correctBounds().catch(() => {})
     }
     this.emit('bounds')
   }
@@ -128,18 +128,18 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
    * Focuses the window again if it has the focus. Some window managers focus a window before they restore it, and then
    * the browser ignores the keyboard.
    */
-  async #takeKeys() {
+  async #restoreKeyboardFocus() {
     const { extension, onX } = this.#parts
     if (await onX?.server.hasFocus(onX.id)) await extension.call('windows.update', this.id, { focused: true })
   }
 
-  async #notice({ left, top, width, height }: BrowserWindow) {
+  async #storeBounds({ left, top, width, height }: BrowserWindow) {
     const frame = await this.#frame()
-    const told: Bounds = { x: frame?.x ?? left, y: frame?.y ?? top, width, height }
+    const reported: Bounds = { x: frame?.x ?? left, y: frame?.y ?? top, width, height }
     // Ignore rounding errors from the conversion between pixels: with them, a window would grow a little at each start.
     const rounding = this.#scale === 1 ? 0 : 2
     for (const side of ['x', 'y', 'width', 'height'] as const)
-      if (Math.abs(told[side] - this.bounds[side]) > rounding) this.bounds[side] = told[side]
+      if (Math.abs(reported[side] - this.bounds[side]) > rounding) this.bounds[side] = reported[side]
   }
 
   focusChanged(hasFocus: boolean) {
@@ -150,7 +150,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
 
   /** Handles that the browser has closed the window. */
   removed() {
-    clearTimeout(this.#resting)
+    clearTimeout(this.#boundsTimer)
     this.emit('closed')
   }
 
@@ -162,13 +162,13 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       }),
     )
     await this.#measure()
-    await this.#notice(await this.#parts.extension.call('windows.get', this.id))
+    await this.#storeBounds(await this.#parts.extension.call('windows.get', this.id))
     // Replace the empty page, so that the user can't go back to it.
     await page.send('Runtime.evaluate', { expression: `location.replace(${JSON.stringify(url)})` })
     const { unreachableUrl } = await arrived
     if (unreachableUrl) console.error(`The page at ${unreachableUrl} doesn't answer.`)
     // The window is usable even if its size can't be changed.
-    await this.#fit({ isNew: true }).catch(() => {})
+    await this.#correctBounds({ isNew: true }).catch(() => {})
   }
 
   /**
@@ -182,8 +182,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     })
     const [frameWidth, frameHeight, scale] = result.value
     this.#scale = scale
-    this.#least.width += frameWidth
-    this.#least.height += frameHeight
+    this.#minSize.width += frameWidth
+    this.#minSize.height += frameHeight
   }
 
   /** Returns the position of the window manager's frame and how much it adds to the window's size. */
@@ -199,7 +199,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
    * Enforces the minimum size of the page as far as the screen has room, since not every system does. Also moves a new
    * window completely into view.
    */
-  async #fit({ isNew = false } = {}) {
+  async #correctBounds({ isNew = false } = {}) {
     const { extension, onX } = this.#parts
     const frame = await this.#frame()
     const areas = (await extension.workAreas()).map(area => ({
@@ -207,11 +207,11 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
       width: area.width - (frame?.width ?? 0),
       height: area.height - (frame?.height ?? 0),
     }))
-    const least = placeWithin(areas, { ...this.bounds, ...this.#least })
-    await onX?.server.setLeastSize(onX.id, least.width * this.#scale, least.height * this.#scale)
+    const minimum = placeWithin(areas, { ...this.bounds, ...this.#minSize })
+    await onX?.server.setMinSize(onX.id, minimum.width * this.#scale, minimum.height * this.#scale)
     const { width, height } = this.bounds
-    if (!isNew && width >= least.width && height >= least.height) return
-    const size = { width: Math.max(width, least.width), height: Math.max(height, least.height) }
+    if (!isNew && width >= minimum.width && height >= minimum.height) return
+    const size = { width: Math.max(width, minimum.width), height: Math.max(height, minimum.height) }
     const place = placeWithin(areas, { ...this.bounds, ...size })
     if (Object.entries(place).every(([side, value]) => this.bounds[side as keyof Bounds] === value)) return
     Object.assign(this.bounds, place)

@@ -1,12 +1,12 @@
 declare module 'x11' {
-  type Answer<T> = (error: Error | null, answer: T) => void
+  type Callback<T> = (error: Error | null, result: T) => void
   interface Client {
     atoms: Record<string, number>
     AllocID(): number
     CreateWindow(id: number, parent: number, x: number, y: number, width: number, height: number): void
     on(event: 'event' | 'error', listener: (event: any) => void): void
-    require(extension: string, answer: Answer<any>): void
-    InternAtom(existing: boolean, name: string, answer: Answer<number>): void
+    require(extension: string, callback: Callback<any>): void
+    InternAtom(existing: boolean, name: string, callback: Callback<number>): void
     GetProperty(
       remove: 0 | 1,
       window: number,
@@ -14,19 +14,19 @@ declare module 'x11' {
       type: number,
       offset: number,
       length: number,
-      answer: Answer<{ data: Buffer }>,
+      callback: Callback<{ data: Buffer }>,
     ): void
     ChangeProperty(mode: number, window: number, name: number, type: number, units: number, data: Buffer): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
-    GetWindowAttributes(window: number, answer: Answer<{ mapState: number }>): void
-    GetInputFocus(answer: Answer<{ focus: number }>): void
+    GetWindowAttributes(window: number, callback: Callback<{ mapState: number }>): void
+    GetInputFocus(callback: Callback<{ focus: number }>): void
     SendEvent(window: number, propagate: 0 | 1, eventMask: number, event: Buffer): void
     TranslateCoordinates(
       window: number,
       to: number,
       x: number,
       y: number,
-      answer: Answer<{ destX: number; destY: number }>,
+      callback: Callback<{ destX: number; destY: number }>,
     ): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
@@ -37,7 +37,7 @@ declare module 'x11' {
     screen: { root: number }[]
   }
   const x11: {
-    createClient(answer: Answer<Display>): void
+    createClient(callback: Callback<Display>): void
     eventMask: Record<string, number>
   }
   export default x11

@@ -1,9 +1,9 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import x11 from 'x11'
 
-type Answer<T> = (error: Error | null, answer: T) => void
-const asked = <T>(ask: (answer: Answer<T>) => void) =>
-  new Promise<T>((resolve, reject) => ask((error, answer) => (error ? reject(error) : resolve(answer))))
+type Callback<T> = (error: Error | null, result: T) => void
+const toPromise = <T>(request: (callback: Callback<T>) => void) =>
+  new Promise<T>((resolve, reject) => request((error, result) => (error ? reject(error) : resolve(result))))
 
 const numbers = (...values: number[]) => Buffer.from(Uint32Array.from(values).buffer)
 
@@ -11,7 +11,7 @@ const numbers = (...values: number[]) => Buffer.from(Uint32Array.from(values).bu
 const UNMAP_NOTIFY = 18
 const CLIENT_MESSAGE = 33
 const POSITION_IS_WANTED = 1 | 4
-const HAS_LEAST_SIZE = 16
+const HAS_MIN_SIZE = 16
 const VIEWABLE = 2
 const ANY_TYPE = 0
 const NO_DECORATIONS = [2, 0, 0, 0, 0]
@@ -24,14 +24,14 @@ export type XServer = NonNullable<Awaited<ReturnType<typeof connectXServer>>>
  */
 export async function connectXServer() {
   if (!process.env.DISPLAY) return undefined
-  const display = await asked(x11.createClient).catch(() => undefined)
+  const display = await toPromise(x11.createClient).catch(() => undefined)
   if (!display) return undefined
   const x = display.client
   const root = display.screen[0]!.root
   // Requests fail if their window has closed in the meantime.
   x.on('error', () => {})
 
-  const atom = (name: string) => asked<number>(answer => x.InternAtom(false, name, answer))
+  const atom = (name: string) => toPromise<number>(callback => x.InternAtom(false, name, callback))
   const motifHints = await atom('_MOTIF_WM_HINTS')
   const state = await atom('_NET_WM_STATE')
   const above = await atom('_NET_WM_STATE_ABOVE')
@@ -41,14 +41,16 @@ export async function connectXServer() {
   const userTime = await atom('_NET_WM_USER_TIME')
   const userTimeWindow = await atom('_NET_WM_USER_TIME_WINDOW')
   const activeWindow = await atom('_NET_ACTIVE_WINDOW')
-  const shape = await asked<any>(answer => x.require('shape', answer))
+  const shape = await toPromise<any>(callback => x.require('shape', callback))
 
   const toManager = (event: Buffer) =>
     x.SendEvent(root, 0, x11.eventMask.SubstructureRedirect! | x11.eventMask.SubstructureNotify!, event)
 
   /** Returns the numbers in a property, or none if the window doesn't have it. */
   const read = async (window: number, property: number) => {
-    const { data } = await asked<{ data: Buffer }>(answer => x.GetProperty(0, window, property, ANY_TYPE, 0, 4, answer))
+    const { data } = await toPromise<{ data: Buffer }>(callback =>
+      x.GetProperty(0, window, property, ANY_TYPE, 0, 4, callback),
+    )
     return Array.from({ length: data.length / 4 }, (_, index) => data.readUInt32LE(4 * index))
   }
 
@@ -84,24 +86,24 @@ export async function connectXServer() {
       // The time 0 means that no user action opened this window, so it doesn't get the focus.
       if (!focus) x.ChangeProperty(0, window, userTime, x.atoms.CARDINAL!, 32, numbers(0))
       x.MapWindow(window)
-      const read = () => asked<{ mapState: number }>(answer => x.GetWindowAttributes(window, answer))
+      const read = () => toPromise<{ mapState: number }>(callback => x.GetWindowAttributes(window, callback))
       for (let tries = 0; tries < 100 && (await read()).mapState !== VIEWABLE; tries++) await pause(10)
     },
 
     /** Calls the listener whenever the window gets or loses the focus. */
-    hearFocus(window: number, listener: () => void) {
+    onFocusChange(window: number, listener: () => void) {
       focusListeners.set(window, listener)
       x.ChangeWindowAttributes(window, { eventMask: x11.eventMask.FocusChange! })
     },
 
     hasFocus: async (window: number) =>
-      (await asked<{ focus: number }>(answer => x.GetInputFocus(answer))).focus === window,
+      (await toPromise<{ focus: number }>(callback => x.GetInputFocus(callback))).focus === window,
 
     /**
      * Returns the active window and the time of the last user input in it. Some programs store that time in another
      * window.
      */
-    async lastUse() {
+    async lastUserInput() {
       const [window = 0] = await read(root, activeWindow)
       const [noted = window] = await read(window, userTimeWindow).catch(() => [])
       return [window, ...(await read(noted, userTime).catch(() => []))].join()
@@ -112,8 +114,8 @@ export async function connectXServer() {
      * expects this position when it opens a window, but doesn't always report it.
      */
     async frame(window: number) {
-      const { destX, destY } = await asked<{ destX: number; destY: number }>(answer =>
-        x.TranslateCoordinates(window, root, 0, 0, answer),
+      const { destX, destY } = await toPromise<{ destX: number; destY: number }>(callback =>
+        x.TranslateCoordinates(window, root, 0, 0, callback),
       )
       const [left = 0, right = 0, top = 0, bottom = 0] = await read(window, frameExtents)
       return { x: destX - left, y: destY - top, width: left + right, height: top + bottom }
@@ -123,9 +125,9 @@ export async function connectXServer() {
      * Sets the minimum size. Also requests the current position: otherwise, window managers place the window again each
      * time it is shown.
      */
-    async setLeastSize(window: number, width: number, height: number) {
+    async setMinSize(window: number, width: number, height: number) {
       const hints = Buffer.alloc(72)
-      numbers(POSITION_IS_WANTED | HAS_LEAST_SIZE).copy(hints)
+      numbers(POSITION_IS_WANTED | HAS_MIN_SIZE).copy(hints)
       numbers(width, height).copy(hints, 20)
       x.ChangeProperty(0, window, x.atoms.WM_NORMAL_HINTS!, x.atoms.WM_SIZE_HINTS!, 32, hints)
       // Wait for a response, which means that the server has processed these requests before any that the browser sends

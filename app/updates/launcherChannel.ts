@@ -7,26 +7,26 @@ export type LauncherMessage = 'seen' | 'started' | 'restart'
 
 const HERE = join(import.meta.dirname, '../..')
 /** The installation folder, which stays the same across updates. */
-export const INSTALLED = process.env.MIREVO_HOME ?? HERE
+export const INSTALLATION_FOLDER = process.env.MIREVO_HOME ?? HERE
 
 export const runningVersion = (): string => JSON.parse(readFileSync(join(HERE, 'package.json'), 'utf8')).version
-export const versionsBeside = () => versionsFolder(INSTALLED)
+export const downloadedVersionsFolder = () => versionsFolder(INSTALLATION_FOLDER)
 export const hasLauncher = () => Boolean(process.env.MIREVO_HOME)
 
-const tell = (message: LauncherMessage) =>
+const send = (message: LauncherMessage) =>
   new Promise<void>(resolve => {
     if (hasLauncher() && process.connected) process.send!(message, () => resolve())
     else resolve()
   })
 
 /** Tells the launcher that the program's first window is visible. */
-export const reportSight = () => tell('seen')
+export const reportWindowVisible = () => send('seen')
 
 /** Tells the launcher that the program is ready. The launcher treats a release that never does so as broken. */
-export const reportStart = () => tell('started')
+export const reportReady = () => send('started')
 
 /** Calls `end` when the launcher has exited or was asked to end. */
-export function whenLauncherLetsGo(end: () => void) {
+export function onLauncherDisconnect(end: () => void) {
   if (!hasLauncher()) return
   if (!process.connected) return end()
   process.once('disconnect', end)
@@ -34,4 +34,4 @@ export function whenLauncherLetsGo(end: () => void) {
 }
 
 /** Asks the launcher to start the newest version once this one has ended. */
-export const askForRestart = () => tell('restart')
+export const requestRestart = () => send('restart')
