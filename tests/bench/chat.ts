@@ -48,7 +48,7 @@ await page.locator('.dock').waitFor()
 // Waits until the page has also loaded the code that users need next.
 await page.waitForLoadState('networkidle')
 for (const [at, { path }] of chats.entries()) {
-  console.log(`A group with ${MESSAGES} messages, each writes ${RUNS[at]} in a row: milliseconds for each step`)
+  console.log(`Chat with ${MESSAGES} messages, ${RUNS[at]} in a row by the same author: milliseconds per step`)
   console.table({
     'open the chat': await bench.time(async () => {
       await bench.go(path)
@@ -70,7 +70,7 @@ while ((await page.locator('.message').count()) < ON_SCREEN) {
 }
 await composer.click()
 console.log(
-  `A letter typed with ${await page.locator('.message').count()} messages in the page, in milliseconds of work`,
+  `Typing a letter with ${await page.locator('.message').count()} messages in the page: main thread time, in milliseconds`,
 )
 console.table({
   letter: await bench.work(LETTERS, () => page.keyboard.type('a'.repeat(LETTERS), { delay: 20 })),
@@ -95,9 +95,15 @@ const scrolling = await bench.work(NOTCHES, async () => {
     await page.waitForTimeout(50)
   }
 })
-console.log(`The wheel in a chat of ${MIXED} mixed messages: pixels, and milliseconds of work for each notch`)
+console.log(
+  `Wheel scrolling in a chat with ${MIXED} messages of mixed length: pixels, and main thread milliseconds per notch`,
+)
 console.table({
-  [`${NOTCHES} notches`]: { asked: NOTCHES * 120, moved: Math.round((await end()) - start), ...scrolling },
+  [`${NOTCHES} notches`]: {
+    expectedPixels: NOTCHES * 120,
+    scrolledPixels: Math.round((await end()) - start),
+    ...scrolling,
+  },
 })
 
 const short = await openGroupChat(site, people)
@@ -109,7 +115,7 @@ async function switchGroups(times: number) {
     await bench.go(long.path)
     await newest.waitFor()
   }
-  return bench.contents()
+  return bench.memory()
 }
 console.log('Memory use after switching between two groups')
 console.table({ '10 times': await switchGroups(10), [`${SWITCHES} times more`]: await switchGroups(SWITCHES) })

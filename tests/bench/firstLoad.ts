@@ -5,7 +5,7 @@
 import { openSite } from '../page/browser.ts'
 import { buildPage } from '../page/build.ts'
 import { fillAccount } from './largeAccount.ts'
-import { openSlowLine } from './slowLine.ts'
+import { startSlowProxy } from './slowProxy.ts'
 
 const RUNS = 3
 
@@ -13,21 +13,21 @@ const built = await buildPage()
 const site = await openSite({ page: built.folder })
 const owner = await site.server.newPerson('Ada')
 const { groups } = fillAccount(site.server.data, owner.accountId, Number(process.argv[2] ?? 1))
-const line = await openSlowLine(site.server.port)
+const proxy = await startSlowProxy(site.server.port)
 
 /** Loads the path twice in a new browser context: with an empty cache and with a filled one. */
 async function load(path: string, awaited: string, signedIn: boolean) {
-  const given = { baseURL: line.address }
+  const given = { baseURL: proxy.address }
   const page = signedIn ? (await site.openAs(owner, '/mail.json', given)).page : await site.open('/mail.json', given)
   page.setDefaultTimeout(60_000)
   const costs = []
   for (let time = 0; time < 2; time++) {
-    const { requests, bytes } = line.passed
+    const { requests, bytes } = proxy.forwarded
     await page.goto(path, { waitUntil: 'commit' })
     await page.locator(awaited).first().waitFor()
     const milliseconds = await page.evaluate(() => Math.round(performance.now()))
-    const kilobytes = Math.round((line.passed.bytes - bytes) / 1000)
-    costs.push({ milliseconds, kilobytes, requests: line.passed.requests - requests })
+    const kilobytes = Math.round((proxy.forwarded.bytes - bytes) / 1000)
+    costs.push({ milliseconds, kilobytes, requests: proxy.forwarded.requests - requests })
     await page.waitForTimeout(2000)
   }
   await page.context().close()
@@ -49,6 +49,6 @@ const [chat, chatAgain] = await measure(`/groups/${groups[1]!.id}/chat`, '.messa
 console.log('Page load on a connection with 4 Mbit/s')
 console.table({ 'sign-in': signIn, 'sign-in, cached': signInAgain, 'chat page': chat, 'chat page, cached': chatAgain })
 
-line.close()
+proxy.close()
 await site.close()
 built.remove()

@@ -48,18 +48,20 @@ for (const deviceScaleFactor of [1, 2]) {
   const zooming = await work(frame => page.mouse.wheel(0, frame % 40 < 20 ? -20 : 20))
   await page.keyboard.press('Control+3')
   const panning = await drag(() => work(moveOn))
-  console.log(`A look of 1,000 boxes at a pixel ratio of ${deviceScaleFactor}: milliseconds for each frame`)
+  console.log(
+    `Look editor with 1,000 boxes at a pixel ratio of ${deviceScaleFactor}: main thread milliseconds per frame`,
+  )
   console.table({ 'no input': nothing, 'drag a box': dragging, zoom: zooming, pan: panning })
 
   if (deviceScaleFactor === 1) {
     await page.keyboard.press('Control+1')
-    const contents: Record<string, unknown> = {}
+    const memory: Record<string, unknown> = {}
     for (const edits of EDITS) {
       await drag(() => everyFrame(edits, moveOn))
-      contents[`after ${edits} ${edits === EDITS[0] ? 'edits' : 'more'}`] = await bench.contents()
+      memory[`after ${edits} ${edits === EDITS[0] ? 'edits' : 'more'}`] = await bench.memory()
     }
     console.log('Memory use')
-    console.table(contents)
+    console.table(memory)
   }
   await page.close()
 }

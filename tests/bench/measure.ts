@@ -31,11 +31,11 @@ export async function measure(page: Page) {
       const before = await metrics()
       const start = performance.now()
       await act()
-      const total = performance.now() - start
+      const elapsed = performance.now() - start
       await page.waitForTimeout(500)
       const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames)
       const work = ((await metrics()).TaskDuration! - before.TaskDuration!) * 1000
-      return { total: Math.round(total), work: Math.round(work), stall: Math.round(Math.max(0, ...frames)) }
+      return { elapsed: Math.round(elapsed), work: Math.round(work), longestFrame: Math.round(Math.max(0, ...frames)) }
     },
 
     /** Measures the main thread's CPU time per step, in milliseconds. */
@@ -48,7 +48,7 @@ export async function measure(page: Page) {
     },
 
     /** Counts DOM nodes, event listeners and used heap after a garbage collection. */
-    async contents() {
+    async memory() {
       await devtools.send('HeapProfiler.collectGarbage')
       const { Nodes, JSEventListeners, JSHeapUsedSize } = await metrics()
       return { elements: Nodes!, listeners: JSEventListeners!, megabytes: round(JSHeapUsedSize! / 2 ** 20) }

@@ -1,6 +1,6 @@
 /**
  * Part of `npm run bench`: long use of a large account in a real browser.
- * `npx tsx tests/bench/longDay.ts 0.1` uses a tenth of the account's data.
+ * `npx tsx tests/bench/longSession.ts 0.1` uses a tenth of the account's data.
  */
 import { openSite } from '../page/browser.ts'
 import { buildPage } from '../page/build.ts'
@@ -42,7 +42,7 @@ async function start(group: (typeof groups)[0]) {
 }
 const starts = []
 for (const group of others.slice(0, STARTS)) starts.push(await start(group))
-console.log(`An account with ${groups.length} groups, from its address to the dock and the page, in milliseconds`)
+console.log(`Page load with ${groups.length} groups, until the dock and the chat are rendered, in milliseconds`)
 console.table({ median: median([...starts]), slowest: Math.max(...starts) })
 
 await page.waitForLoadState('networkidle')
@@ -54,7 +54,9 @@ async function visit(group: (typeof groups)[0]) {
 const visits: Awaited<ReturnType<typeof bench.time>>[] = []
 for (const group of others.slice(STARTS, STARTS + VISITS)) visits.push(await bench.time(() => visit(group)))
 const each = (pick: (times: number[]) => number) =>
-  Object.fromEntries((['total', 'work', 'stall'] as const).map(key => [key, pick(visits.map(costs => costs[key]))]))
+  Object.fromEntries(
+    (['elapsed', 'work', 'longestFrame'] as const).map(key => [key, pick(visits.map(costs => costs[key]))]),
+  )
 console.log('Opening a group for the first time, in milliseconds')
 console.table({ median: each(median), slowest: each(times => Math.max(...times)) })
 
@@ -94,7 +96,7 @@ async function use(part: number) {
   }
   await visit(others[0]!)
   await page.waitForTimeout(2000)
-  return bench.contents()
+  return bench.memory()
 }
 console.log('Memory use after a period of use')
 console.table({ '6 minutes': await use(0.1), 'another hour': await use(1) })
