@@ -56,6 +56,6 @@ export async function expectDescriptions<Change>(
   describe: (change: Change) => EventDescription | Promise<EventDescription>,
   cases: Case<Change>[],
 ) {
-  const told = await Promise.all(cases.map(([change]) => describe(change)))
-  expect(told).toEqual(cases.map(([, heading, body, route]) => ({ heading, body, ...(route && { route }) })))
+  const descriptions = await Promise.all(cases.map(([change]) => describe(change)))
+  expect(descriptions).toEqual(cases.map(([, heading, body, route]) => ({ heading, body, ...(route && { route }) })))
 }

@@ -49,13 +49,13 @@ export function browserVault(): Vault {
 }
 
 async function findKey(db: IDBDatabase): Promise<CryptoKey> {
-  const known = () => runInTransaction<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
-  const found = await known()
-  if (found) return found
-  const made = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
+  const readKey = () => runInTransaction<CryptoKey | undefined>(db, 'keys', 'readonly', keys => keys.get('key'))
+  const existing = await readKey()
+  if (existing) return existing
+  const created = await crypto.subtle.generateKey({ name: CIPHER, length: 256 }, false, ['encrypt', 'decrypt'])
   // This fails if another page has already added a key, which is used then.
-  await runInTransaction(db, 'keys', 'readwrite', keys => keys.add(made, 'key')).catch(() => {})
-  return (await known())!
+  await runInTransaction(db, 'keys', 'readwrite', keys => keys.add(created, 'key')).catch(() => {})
+  return (await readKey())!
 }
 
 export const findVault = (): Vault => shellVault() ?? browserVault()

@@ -32,7 +32,7 @@ type Maps = { readonly [K in Kind as K[1]]: ReadonlyMap<number, AttachmentEntry>
 type IdLists = { readonly [K in Kind as K[2]]: number[] }
 type Tests = { [K in Kind as K[3]]: (id: AnyId) => boolean }
 
-const NOTHING: ReadonlyMap<number, AttachmentEntry> = new Map()
+const NO_ENTRIES: ReadonlyMap<number, AttachmentEntry> = new Map()
 const fieldOf = (target?: P.Attachment.AttachmentTarget) => KINDS.find(([kind]) => kind === target?.is)?.[1]
 
 /** The attachments of an entity, with a map for each kind. */
@@ -40,20 +40,20 @@ export interface AttachmentSet extends Maps, IdLists, Tests {}
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the members come from the table
 export class AttachmentSet {
   /** Has maps only for the kinds that were attached, since there are many messages and most have no attachments. */
-  readonly held = new Map<Kind[1], Entries>()
+  readonly entriesByField = new Map<Kind[1], Entries>()
   constructor(record?: P.Attachment.Attachments) {
     for (const [kind, field] of KINDS) {
-      const given = record?.[field]
-      if (!given?.IsOfKind('Actual')) continue
-      for (const [id, label] of given.value) {
+      const attachments = record?.[field]
+      if (!attachments?.IsOfKind('Actual')) continue
+      for (const [id, label] of attachments.value) {
         const target = P.Attachment.AttachmentTarget[kind](new P.Id[kind](id.value))
         this.attach(field, id.value, new P.Attachment.Attachment(label, target))
       }
     }
   }
   private attach(field: Kind[1], id: number, attachment: P.Attachment.Attachment) {
-    if (!this.held.has(field)) this.held.set(field, new Map())
-    this.held.get(field)!.set(id, new AttachmentEntry(attachment))
+    if (!this.entriesByField.has(field)) this.entriesByField.set(field, new Map())
+    this.entriesByField.get(field)!.set(id, new AttachmentEntry(attachment))
   }
   hasAttachment(wanted: P.Attachment.Attachment | P.Attachment.AttachmentTarget) {
     const target = wanted instanceof P.Attachment.Attachment ? wanted.target : wanted
@@ -66,7 +66,7 @@ export class AttachmentSet {
     if (!field) return
     const id = idValue(target!.value as AnyId)
     if (change.IsOfKind('Insert')) this.attach(field, id, change.value)
-    else this.held.get(field)?.delete(id)
+    else this.entriesByField.get(field)?.delete(id)
   }
 }
 
@@ -74,7 +74,7 @@ for (const [, field, ids, test] of KINDS) {
   Object.defineProperties(AttachmentSet.prototype, {
     [field]: {
       get(this: AttachmentSet) {
-        return this.held.get(field) ?? NOTHING
+        return this.entriesByField.get(field) ?? NO_ENTRIES
       },
     },
     [ids]: {

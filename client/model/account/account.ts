@@ -156,7 +156,7 @@ const changeHandlers: ChangeHandlers<Account, P.Account.AccountChange> = {
 function applyGroupsChange({ defaults, memberships }: Account, id: number, change: P.Account.GroupsChange) {
   if (change.IsOfKind('Insert')) {
     memberships.set(id, new GroupMembership(change.value))
-    defaults.takeGroupDefaults(id, change.value.defaults)
+    defaults.mergeGroupDefaults(id, change.value.defaults)
   } else if (change.is === 'Remove') {
     memberships.delete(id)
     defaults.updateGroupDefaultLibraryId(id, null)

@@ -10,10 +10,10 @@ export class AccountDefaults {
   constructor({ defaults, groups }: P.Account.Account) {
     this.defaultLibraryId = defaults?.libraryId?.value ?? null
     this.defaultWalletId = defaults?.walletId?.value ?? null
-    for (const [groupId, preferences] of groups ?? []) this.takeGroupDefaults(groupId, preferences.defaults)
+    for (const [groupId, preferences] of groups ?? []) this.mergeGroupDefaults(groupId, preferences.defaults)
   }
   /** Updates the given defaults and keeps the others. */
-  takeGroupDefaults(groupId: AnyId, defaults?: P.Account.Defaults) {
+  mergeGroupDefaults(groupId: AnyId, defaults?: P.Account.Defaults) {
     if (defaults?.libraryId) this.updateGroupDefaultLibraryId(groupId, defaults.libraryId)
     if (defaults?.walletId) this.updateGroupDefaultWalletId(groupId, defaults.walletId)
   }

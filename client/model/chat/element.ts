@@ -3,8 +3,8 @@ import { LocatedError } from '../../util/errors.ts'
 
 /** Returns the only child of an element of the given kind, or undefined if it doesn't have exactly one. */
 function onlyChild(element: P.Display.Element | undefined, kind: 'Root' | 'Block') {
-  const held = element?.kind
-  return held?.IsOfKind(kind) && held.value.values.length === 1 ? held.value.values[0] : undefined
+  const content = element?.kind
+  return content?.IsOfKind(kind) && content.value.values.length === 1 ? content.value.values[0] : undefined
 }
 
 function plainTextOf(root: P.Display.Element) {

@@ -98,9 +98,9 @@ export function imageAssetKind(type: ImageType, sizes?: readonly ImageSize[]) {
 }
 
 export function buildImageSizes(sizes: readonly ImageSize[] = []) {
-  const whole = (pixels: number) => new P.TorvelRuntime.TorvelUint32(Math.round(pixels))
+  const toInteger = (pixels: number) => new P.TorvelRuntime.TorvelUint32(Math.round(pixels))
   const all = [...sizes, ...STANDARD_SIZES]
   return new P.Asset.Sizes(
-    all.map(([width, height]) => new P.Asset.Size({ width: whole(width), height: whole(height) })),
+    all.map(([width, height]) => new P.Asset.Size({ width: toInteger(width), height: toInteger(height) })),
   )
 }

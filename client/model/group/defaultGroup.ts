@@ -46,8 +46,8 @@ export function buildDefaultGroup(
     }),
     roles: new P.Group.Roles([
       role(0, 'Owner', P.Permission.GroupPermissions.All()),
-      role(1, 'Poster', only(POSTER_PERMISSIONS)),
-      role(2, 'Reader', only(DEFAULT_VIEW_PERMISSIONS)),
+      role(1, 'Poster', permissionSet(POSTER_PERMISSIONS)),
+      role(2, 'Reader', permissionSet(DEFAULT_VIEW_PERMISSIONS)),
     ]),
   })
 }
@@ -55,7 +55,7 @@ export function buildDefaultGroup(
 const role = (id: number, name: string, permissions: P.Permission.GroupPermissions) =>
   [new P.Id.RoleId(id), new P.Group.Role({ name: new P.Common.Name(name), permissions })] as const
 
-const only = (kinds: PermissionKind[]) =>
+const permissionSet = (kinds: PermissionKind[]) =>
   P.Permission.GroupPermissions.Random(
     new P.Permission.GroupPermissionSet(kinds.map(kind => P.Permission.GroupPermission[kind]())),
   )

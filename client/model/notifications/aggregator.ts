@@ -34,8 +34,8 @@ export class NotificationAggregator {
       console.debug('Only unread notifications should be added to the notification aggregator.')
       return
     }
-    const former = this.notifications.get(item.id)
-    if (former) this.notificationsByEntity.removeNotification(former)
+    const previous = this.notifications.get(item.id)
+    if (previous) this.notificationsByEntity.removeNotification(previous)
     this.notifications.set(item.id, item)
     this.notificationsByEntity.addNotification(item)
   }
@@ -57,8 +57,8 @@ export class NotificationAggregator {
     return filterMap(this.notificationsByEntity.getNotificationsForEntity(model), id => this.getNotification(id))
   }
   getUnreadNotificationsForSection(section: KeyedSection | PlainSection): NotificationItem[] {
-    const filed = this.notificationsBySection[section]
-    const ids = Array.isArray(filed) ? filed : Array.from(filed, ([, id]) => id)
+    const entries = this.notificationsBySection[section]
+    const ids = Array.isArray(entries) ? entries : Array.from(entries, ([, id]) => id)
     return filterMap(ids, id => this.getNotification(id))
   }
 
@@ -71,8 +71,8 @@ export class NotificationAggregator {
     const change = notificationChange(kind)
     if (change?.IsOfKind('Creatable')) this.processCreatableChange(id, change.value, sections)
     else if (change?.IsOfKind('Creatables')) this.processCreatablesChange(id, change.value, sections)
-    else if (kind.IsOfKind('AccountEvent')) fileAccountChange(id, kind.value.change, sections)
-    else if (kind.IsOfKind('GroupEvent')) fileGroupChange(id, kind.value.change, sections)
+    else if (kind.IsOfKind('AccountEvent')) addToAccountSection(id, kind.value.change, sections)
+    else if (kind.IsOfKind('GroupEvent')) addToGroupSection(id, kind.value.change, sections)
   }
   processCreatableChange(id: number, event: P.Creatable.CreatableEvent, sections: NotificationSections) {
     const read = readCreatableEvent(event)
@@ -84,13 +84,13 @@ export class NotificationAggregator {
   }
 }
 
-function fileAccountChange(id: number, change: P.Account.AccountChange | undefined, sections: NotificationSections) {
+function addToAccountSection(id: number, change: P.Account.AccountChange | undefined, sections: NotificationSections) {
   if (change?.IsOfKind('PlayIds')) sections.Plays.pushToArray(idValue(change.value.value), id)
   else if (change?.IsOfKind('Groups') && change.value.change.IsOfKind('Insert'))
     sections.Groups.pushToArray(idValue(change.value.groupId), id)
 }
 
-function fileGroupChange(id: number, change: P.Group.GroupChange | undefined, sections: NotificationSections) {
+function addToGroupSection(id: number, change: P.Group.GroupChange | undefined, sections: NotificationSections) {
   if (change?.IsOfKind('Chat')) sections.Chat.push(id)
   else if (change?.IsOfKind('Profile')) sections.Profile.push(id)
   else if (change?.IsOfKind('Member')) sections.Members.pushToArray(idValue(change.value.accountId), id)

@@ -18,24 +18,24 @@ export class NotificationsByEntity {
   /** Keyed by group ID, then by message ID. */
   groupMessages = new NestedMap<number, number, Set<number>>({ reactive: true })
   addNotification(item: NotificationItem) {
-    this.file(item, false)
+    this.updateIndexes(item, false)
   }
   removeNotification(item: NotificationItem) {
-    this.file(item, true)
+    this.updateIndexes(item, true)
   }
   /** Returns the IDs of the notifications. */
   getNotificationsForEntity(model: unknown): number[] {
     const [type, entity] = classifyEntity(model) ?? []
     if (type === undefined || type === EntityType.Account) return []
     if (type === EntityType.Message) {
-      const { type: place, groupId } = entity.context
-      return place === ChatContextType.GroupChat ? [...(this.groupMessages.get(groupId, entity.id) ?? [])] : []
+      const { type: chatType, groupId } = entity.context
+      return chatType === ChatContextType.GroupChat ? [...(this.groupMessages.get(groupId, entity.id) ?? [])] : []
     }
     const index = INDEX_OF[EntityType[type]]
     return index ? [...this[index].getSet(entity.id)] : []
   }
 
-  file(item: NotificationItem, remove: boolean) {
+  updateIndexes(item: NotificationItem, remove: boolean) {
     const change = notificationChange(item.kind)
     if (change?.IsOfKind('Creatable')) this.handleCreatableEvent(item, change.value, remove)
     else if (change?.IsOfKind('Creatables')) this.handleCreatablesChange(item, change.value, remove)

@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 
-const FEWEST = 1
-const MOST = 20
+const MIN_PLAYERS = 1
+const MAX_PLAYERS = 20
 
 export class PlayerCountInfo {
   torvelPlayerCount: P.Variant.PlayerCount | null
@@ -9,13 +9,13 @@ export class PlayerCountInfo {
     this.torvelPlayerCount = playerCount ?? null
   }
   get bounds(): [number, number] {
-    const any = (): [number, number] => [FEWEST, MOST]
+    const any = (): [number, number] => [MIN_PLAYERS, MAX_PLAYERS]
     return (
       this.torvelPlayerCount?.Match({
         Any: any,
         Exact: ({ value }) => [value, value],
         Range: ({ min, max }) => {
-          const minimum = min?.value ?? FEWEST
+          const minimum = min?.value ?? MIN_PLAYERS
           return [minimum, max?.value ?? minimum]
         },
       }) ?? any()

@@ -3,7 +3,7 @@ import { accountRouteMeta, type PageRoute } from './meta.ts'
 import { ownerRoutes } from './owner.ts'
 
 /** Options for pages that don't belong to a section. */
-const alone = { includeSectionNav: false, sidebarContext: 'none' } as const
+const withoutSection = { includeSectionNav: false, sidebarContext: 'none' } as const
 
 export const accountRoutes: PageRoute[] = [
   ...ownerRoutes('account'),
@@ -11,13 +11,13 @@ export const accountRoutes: PageRoute[] = [
     name: 'account:events',
     path: '/events',
     component: () => import('#ui/screens/account/events/EventView.vue'),
-    meta: accountRouteMeta('satellite-dish', 'locations.events', alone),
+    meta: accountRouteMeta('satellite-dish', 'locations.events', withoutSection),
   },
   {
     name: HOME_ROUTE_NAME,
     path: '/find',
     component: () => import('#ui/screens/social/find/FindView.vue'),
-    meta: accountRouteMeta('search', 'navigation.find', alone),
+    meta: accountRouteMeta('search', 'navigation.find', withoutSection),
   },
   {
     path: '/friends',
@@ -57,13 +57,13 @@ export const accountRoutes: PageRoute[] = [
         name: 'account:settings',
         path: '',
         component: () => import('#ui/screens/account/settings/SettingsView.vue'),
-        meta: accountRouteMeta('gear', 'locations.settings', { ...alone, depth: 1 }),
+        meta: accountRouteMeta('gear', 'locations.settings', { ...withoutSection, depth: 1 }),
       },
       {
         name: 'account:settings:devices',
         path: 'devices',
         component: () => import('#ui/screens/account/settings/DevicesView.vue'),
-        meta: accountRouteMeta('computer-speaker', 'locations.devices', { ...alone, depth: 2 }),
+        meta: accountRouteMeta('computer-speaker', 'locations.devices', { ...withoutSection, depth: 2 }),
       },
     ],
   },

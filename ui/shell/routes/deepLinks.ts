@@ -5,10 +5,10 @@ import type { AddressesPlugin } from '#ui/kit/platform/phone/plugins.ts'
 
 /** Opens the pages of deep links, after initialization at the earliest. */
 export function startDeepLinkListener(addresses: AddressesPlugin) {
-  addresses.onOpened(address => void follow(address).catch(logError)).catch(logError)
+  addresses.onOpened(url => void openDeepLink(url).catch(logError)).catch(logError)
 }
 
-async function follow(address: string) {
-  const { pathname } = new URL(address)
+async function openDeepLink(url: string) {
+  const { pathname } = new URL(url)
   await afterInitialization(() => getRouter().push(pathname))
 }

@@ -19,11 +19,11 @@ export function createAppRouter(history: RouterHistory = createWebHistory()) {
     routes: tables.flatMap(([module, routes]) => registerRoutes(module, routes).routes),
   })
   // vue-router ignores the browser's back button until the first navigation is finished, so check the location here.
-  let asked = history.location
+  let requestedLocation = history.location
   router.beforeResolve((_, from) => {
-    if (from !== START_LOCATION || history.location === asked) return
-    asked = history.location
-    return asked
+    if (from !== START_LOCATION || history.location === requestedLocation) return
+    requestedLocation = history.location
+    return requestedLocation
   })
   return router
 }
