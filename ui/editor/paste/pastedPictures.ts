@@ -2,7 +2,7 @@ import type { Editor } from '@tiptap/core'
 import type { Fragment, Slice } from '@tiptap/pm/model'
 import type { EditorProps } from '@tiptap/pm/view'
 import { useAlertStore } from '#client/stores/alert.ts'
-import { refuseFiles, takePictures } from '#ui/kit/forms/files.ts'
+import { filterPictures, refuseFiles } from '#ui/kit/forms/files.ts'
 import type { LocalPicture } from '../model/jsonContentBuilder.ts'
 import { NodeName } from '../model/names.ts'
 import { supportsPart } from '../schema/vocabulary.ts'
@@ -42,7 +42,7 @@ function filesOf(data: DataTransfer | null) {
  */
 function pasteFiles(editor: Editor, data: DataTransfer | null) {
   const files = filesOf(data)
-  const pictures = takePictures(files)
+  const pictures = filterPictures(files)
   if (pictures.length === files.length) for (const picture of pictures) insertImageFile(editor, picture)
   return files.length > 0
 }
@@ -57,7 +57,7 @@ function pasteLocalPicture(editor: Editor, { childCount, firstChild }: Fragment)
 function dropFiles(editor: Editor, { dataTransfer, clientX, clientY }: DragEvent) {
   const files = filesOf(dataTransfer)
   if (!files.length) return false
-  const pictures = takePictures(files)
+  const pictures = filterPictures(files)
   const target = editor.view.posAtCoords({ left: clientX, top: clientY })
   if (target && pictures.length) {
     const $place = editor.state.doc.resolve(target.pos)

@@ -3,7 +3,7 @@ import { type Color, ColorUtil as C } from '../base/colorUtil.ts'
 /** CSS custom properties and their colors. */
 export type Palette = Record<`--${string}`, string>
 /** Color of actions while the accent is the default gray. */
-const PLAIN_ACTIONS = '#0e77c6'
+const DEFAULT_ACTION_COLOR = '#0e77c6'
 /** Colors of actions on a neutral page. */
 const NEUTRAL_ACTIONS: Palette = {
   '--ui-primary': 'var(--off-font-color)',
@@ -12,7 +12,7 @@ const NEUTRAL_ACTIONS: Palette = {
   '--ui-accent-text': 'var(--font-color)',
 }
 /** Backgrounds of actions outside the frame: the page, floating surfaces, and the page under a pressed button. */
-const GROUNDS = {
+const ACTION_BACKGROUNDS = {
   light: { resting: ['#ffffff'], pressed: '#e7e7e7' },
   dark: { resting: ['#242424', '#303030'], pressed: '#3c3c3c' },
 }
@@ -23,15 +23,16 @@ const STEPS = 11
 /** Lightens or darkens a color until it is readable on the background, in at most `STEPS` steps. */
 export function withContrast(color: Color, background: Color) {
   const isLighter = C.getContrast(C.lighten(color, 0.1), background) > C.getContrast(color, background)
-  let moved = C.toColorString(color)
-  for (let step = 0; step < STEPS && C.hasBadContrast(moved, background); step++)
-    moved = isLighter ? C.lighten(moved, 0.05) : C.darken(moved, 0.05)
-  return moved
+  let shade = C.toColorString(color)
+  for (let step = 0; step < STEPS && C.hasBadContrast(shade, background); step++)
+    shade = isLighter ? C.lighten(shade, 0.05) : C.darken(shade, 0.05)
+  return shade
 }
 
-const isPlain = (accent: Color) => C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
+const isDefaultAccent = (accent: Color) => C.toRGB(accent) === C.DEFAULT_ACCENT_COLOR_AS_STRING
 /** Returns the color of a profile's badges. Replaces the default gray, which would look like an offline badge. */
-export const badgeAccent = <T extends Color>(accent?: T | null) => (!accent || isPlain(accent) ? PLAIN_ACTIONS : accent)
+export const badgeAccent = <T extends Color>(accent?: T | null) =>
+  !accent || isDefaultAccent(accent) ? DEFAULT_ACTION_COLOR : accent
 
 interface Surroundings {
   dark: boolean
@@ -97,23 +98,27 @@ const frameColors = (colors: ReturnType<typeof deriveAccent>): Palette => ({
  * Returns the nearest shade of a color that has enough contrast with all of the other colors. The standard 'aa' is for
  * text, 'readable' for lines.
  */
-export function readableWith(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
+export function withContrastToAll(color: Color, others: string[], standard: 'readable' | 'aa' = 'aa') {
   const shift = C.readableColorIsBlack(others[0]!) ? C.darken : C.lighten
-  let moved = C.toRGB(color)
-  for (let step = 0; step < 50 && others.some(other => C.hasBadContrast(moved, other, standard)); step++)
-    moved = shift(moved, 0.02)
-  return moved
+  let shade = C.toRGB(color)
+  for (let step = 0; step < 50 && others.some(other => C.hasBadContrast(shade, other, standard)); step++)
+    shade = shift(shade, 0.02)
+  return shade
 }
 
 function actionColors(accent: Color, dark: boolean, { '--ui-frame': frame, '--ui-panel': panel }: Palette): Palette {
-  const fill = isPlain(accent) ? PLAIN_ACTIONS : C.toSafe(accent)
+  const fill = isDefaultAccent(accent) ? DEFAULT_ACTION_COLOR : C.toSafe(accent)
   const onPrimary = C.getReadableColor(fill)
-  const primary = readableWith(fill, [onPrimary])
-  const { resting, pressed } = GROUNDS[dark ? 'dark' : 'light']
+  const primary = withContrastToAll(fill, [onPrimary])
+  const { resting, pressed } = ACTION_BACKGROUNDS[dark ? 'dark' : 'light']
   return {
     '--ui-primary': primary,
     '--ui-on-primary': onPrimary,
-    '--ui-accent-text': readableWith(isPlain(accent) ? PLAIN_ACTIONS : accent, [...resting, pressed, panel!]),
-    '--ui-mark': readableWith(primary, [...resting, panel!, frame!], 'readable'),
+    '--ui-accent-text': withContrastToAll(isDefaultAccent(accent) ? DEFAULT_ACTION_COLOR : accent, [
+      ...resting,
+      pressed,
+      panel!,
+    ]),
+    '--ui-mark': withContrastToAll(primary, [...resting, panel!, frame!], 'readable'),
   }
 }

@@ -9,7 +9,7 @@ export const isFile = (value: unknown): value is File =>
   value instanceof File || (value as object | null | undefined)?.constructor?.name === 'File'
 
 /** Returns the supported pictures among pasted or dropped files, and shows an error if there are other files. */
-export function takePictures(files: File[]) {
+export function filterPictures(files: File[]) {
   const pictures = files.filter(({ type }) => SUPPORTED_IMAGE_TYPES.includes(type))
   if (pictures.length < files.length)
     useAlertStore().addErrorAlert('Upload Error', 'Some files are of an unsupported file type')
@@ -18,7 +18,7 @@ export function takePictures(files: File[]) {
 
 /** Shows an error for files that were pasted or dropped where none are accepted. */
 export function refuseFiles(files: File[]) {
-  if (takePictures(files).length === files.length)
+  if (filterPictures(files).length === files.length)
     useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')
 }
 

@@ -19,26 +19,26 @@ export function readNumber(text: string, { min = -Infinity, max = Infinity, step
 }
 
 /** Whether a text is a number or the start of one. */
-export const isNumberBegun = (text: string) => /^-?\d*\.?\d*$/.test(text)
+export const isPartialNumber = (text: string) => /^-?\d*\.?\d*$/.test(text)
 
 /** Whether a typed text needs no correction yet. Above the maximum, further digits can't make it valid. */
-export function mayStand(text: string, { max = Infinity }: Bounds) {
+export function isAcceptableInput(text: string, { max = Infinity }: Bounds) {
   const isTooLarge = !text.startsWith('-') && Number(text) > Math.min(max, Number.MAX_SAFE_INTEGER)
-  return isNumberBegun(text) && text !== '' && !isTooLarge
+  return isPartialNumber(text) && text !== '' && !isTooLarge
 }
 
 /** Returns the text that a field will have after this input. */
-export function textAfter({ data, target }: InputEvent) {
+export function textAfterInput({ data, target }: InputEvent) {
   const { value, selectionStart, selectionEnd } = target as HTMLInputElement
   return value.slice(0, selectionStart!) + data + value.slice(selectionEnd!)
 }
 
 /** Replaces a typed comma with a decimal point that can be undone. Returns whether the input had a comma. */
-export function takeCommaAsPoint(event: InputEvent) {
+export function insertCommaAsPoint(event: InputEvent) {
   if (!event.data?.includes(',') || event.isComposing) return false
   event.preventDefault()
   // The browser sends no `beforeinput` event for inserted text, so it is checked here.
-  if (isNumberBegun(textAfter(event).replace(',', '.')))
+  if (isPartialNumber(textAfterInput(event).replace(',', '.')))
     document.execCommand('insertText', false, event.data.replace(',', '.'))
   return true
 }

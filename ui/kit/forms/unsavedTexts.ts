@@ -12,7 +12,7 @@ export function watchUnsavedText(isUnsaved: () => boolean) {
 }
 
 /** Counts an emitted text as unsaved until the server has answered, even after its field was unmounted. */
-export function countUntilAnswered<T>(answer: Promise<T>) {
+export function markUnsavedUntil<T>(answer: Promise<T>) {
   const isUnsaved = () => true
   fields.add(isUnsaved)
   return answer.finally(() => fields.delete(isUnsaved))

@@ -22,12 +22,12 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
   const isRefused = ref(false)
   let isWriting = false
   let isTouched = false
-  let handedOver: string | undefined
+  let lastEmitted: string | undefined
 
-  function handOver(text: string) {
+  function emitText(text: string) {
     isRefused.value = props.validate !== undefined && !props.validate(text)
     if (isRefused.value) return
-    handedOver = text
+    lastEmitted = text
     emit('update:model-value', text)
   }
   function showValue() {
@@ -36,16 +36,16 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
   }
   watchUnsavedText(() => !props.transient && draft.value !== '' && (isWriting || (props.unsaved ?? isTouched)))
   function retry() {
-    if (props.unsaved && !props.readonly) handOver(tidy(draft.value))
+    if (props.unsaved && !props.readonly) emitText(tidy(draft.value))
   }
   // If the field is unmounted while the user is typing, it emits the text as on `change`.
   onBeforeUnmount(() => {
-    if (isWriting && props.updateOn !== 'input') handOver(tidy(draft.value))
+    if (isWriting && props.updateOn !== 'input') emitText(tidy(draft.value))
   })
   watch(
     () => props.modelValue,
     value => {
-      if (!isFocused.value || (!isWriting && value !== handedOver)) showValue()
+      if (!isFocused.value || (!isWriting && value !== lastEmitted)) showValue()
     },
   )
 
@@ -60,14 +60,14 @@ export function useTextField({ el, props, emit, tidy = text => text }: Options) 
       input() {
         isWriting = isTouched = true
         draft.value = el.value!.value
-        if (props.updateOn === 'input') handOver(draft.value)
+        if (props.updateOn === 'input') emitText(draft.value)
       },
       change() {
         // The browser also sends this event when the field is removed while the user is typing.
         if (!el.value) return
         isWriting = false
         draft.value = el.value.value
-        if (props.updateOn !== 'input') handOver(tidy(draft.value))
+        if (props.updateOn !== 'input') emitText(tidy(draft.value))
       },
       /** Emits an unsaved text again on Enter. A changed text is emitted by `change`. */
       confirm() {

@@ -24,7 +24,7 @@ export interface MenuOption {
   preview?: { component: Component; componentProps?: Record<string, unknown> }
 }
 
-/** Whether an option is disabled and has neither an action nor a sub-menu. */
-export const isIdle = ({ disabled, onSelect, subOptions }: MenuOption) => disabled && !onSelect && !subOptions
+/** Whether an option is shown as disabled. With an action or a sub-menu, it stays enabled. */
+export const isDisabled = ({ disabled, onSelect, subOptions }: MenuOption) => disabled && !onSelect && !subOptions
 
 export const isSection = (entry: MenuEntry): entry is MenuSection => 'options' in entry

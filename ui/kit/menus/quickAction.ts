@@ -14,7 +14,7 @@ export interface QuickAction {
 export const CONDENSED_ITEMS = 4
 
 /** Returns the index of the item that a key focuses in a grid of one or two columns, or null if there is none. */
-export function movedFocus(
+export function nextFocusIndex(
   { key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>,
   focused: number,
   count: number,

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { isConnectionLoss } from '#client/util/describeError.ts'
-import { countUntilAnswered } from '#ui/kit/forms/unsavedTexts.ts'
+import { markUnsavedUntil } from '#ui/kit/forms/unsavedTexts.ts'
 import { useSubmission } from '#ui/kit/forms/useSubmission.ts'
 
 /**
@@ -41,7 +41,7 @@ export function useAutosavedText(stored: () => string, save: (text: string) => P
         throw error
       }),
     )
-    const isSaved = await countUntilAnswered(saving)
+    const isSaved = await markUnsavedUntil(saving)
     pendingSaves--
     if (pendingSaves) return
     if (isSaved) return show(stored())

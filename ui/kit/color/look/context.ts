@@ -4,7 +4,7 @@ import * as P from '#protocol'
 import { useStoredValue } from '#client/util/stored.ts'
 import { ColorUtil } from '../../base/colorUtil.ts'
 import { createInjectionContext } from '../../base/injectionContext.ts'
-import { usePacedRun } from '../usePacedRun.ts'
+import { useRateLimit } from '../useRateLimit.ts'
 import { lookColorsEqual, lookColorToCSS } from './lookColor.ts'
 
 export type ColorPickerUpdateStrategy = 'debounce' | 'immediate' | 'throttle'
@@ -76,7 +76,7 @@ export function useColorPickerContext({ color, onUpdate, updateStrategy }: Color
     run: commitColor,
     debounce,
     throttle,
-  } = usePacedRun(() => {
+  } = useRateLimit(() => {
     const edited = toLookColor(parsedColor.value)
     if (!color.value || !lookColorsEqual(color.value, edited)) onUpdate(edited)
   })

@@ -2,24 +2,24 @@ import { clamp } from '@vueuse/core'
 import { onScopeDispose, type Ref, ref } from 'vue'
 
 /** Position in an area, from 0 at its top left corner to 1 at its bottom right corner. */
-interface Spot {
+interface Point {
   x: number
   y: number
 }
-const share = (distance: number, length: number) => clamp(distance / length, 0, 1) || 0
+const fraction = (distance: number, length: number) => clamp(distance / length, 0, 1) || 0
 
 /**
  * Picks a position in an area by a press, or by dragging the area's handle, which keeps its distance from the pointer.
  * Moves are applied once per frame, and the last one always. The click that ends a drag is ignored.
  */
-export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (spot: Spot) => void) {
+export function usePointPicker(area: Readonly<Ref<HTMLElement | null>>, pick: (point: Point) => void) {
   const dragging = ref(false)
   let endDrag: (() => void) | null = null
   onScopeDispose(() => endDrag?.())
 
-  function pickAt({ x, y }: Spot) {
+  function pickAt({ x, y }: Point) {
     const { left, top, width, height } = area.value!.getBoundingClientRect()
-    pick({ x: share(x - left, width), y: share(y - top, height) })
+    pick({ x: fraction(x - left, width), y: fraction(y - top, height) })
   }
   function onPointerdown(press: PointerEvent) {
     if (press.button !== 0) return
@@ -28,10 +28,10 @@ export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (s
     const held = handle.contains(press.target as Node)
     const { left, top, width, height } = handle.getBoundingClientRect()
     const offset = held ? { x: press.clientX - left - width / 2, y: press.clientY - top - height / 2 } : { x: 0, y: 0 }
-    const spotUnder = ({ clientX, clientY }: MouseEvent) => ({ x: clientX - offset.x, y: clientY - offset.y })
+    const pointUnder = ({ clientX, clientY }: MouseEvent) => ({ x: clientX - offset.x, y: clientY - offset.y })
     handle.focus({ preventScroll: true })
 
-    let latest = held ? null : spotUnder(press)
+    let latest = held ? null : pointUnder(press)
     if (latest) pickAt(latest)
     let frame = 0
     const { cursor } = document.body.style
@@ -39,7 +39,7 @@ export function useSpotPicking(area: Readonly<Ref<HTMLElement | null>>, pick: (s
     const { signal } = listening
     const follow = (event: PointerEvent) => {
       if (event.pointerId !== press.pointerId) return
-      latest = spotUnder(event)
+      latest = pointUnder(event)
       cancelAnimationFrame(frame)
       frame = requestAnimationFrame(() => pickAt(latest!))
     }

@@ -1,7 +1,7 @@
 import { onScopeDispose } from 'vue'
 
 /** Throttles or debounces a function. A pending call runs when the component is unmounted. */
-export function usePacedRun(work: () => void) {
+export function useRateLimit(work: () => void) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastRun = Number.NEGATIVE_INFINITY
   function run() {
