@@ -3,8 +3,8 @@ import { type Ref, ref } from 'vue'
 import { APP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import { PASS_ON, useKeys } from '#ui/kit/base/useKeys.ts'
 
-const FRAME = `#${APP_LAYER_ID}`
-const PHONE_TOOLBAR = '.phone-de-inline-menu'
+const APP_SELECTOR = `#${APP_LAYER_ID}`
+const PHONE_TOOLBAR_SELECTOR = '.phone-de-inline-menu'
 
 interface Dismissal {
   isComposing?: Readonly<Ref<boolean>>
@@ -23,8 +23,8 @@ export function useComposerDismissal(
   const isElsewhere = (pressed: EventTarget | null) =>
     pressed instanceof Element &&
     !composer.value?.contains(pressed) &&
-    pressed.closest(FRAME) !== null &&
-    !pressed.closest(PHONE_TOOLBAR)
+    pressed.closest(APP_SELECTOR) !== null &&
+    !pressed.closest(PHONE_TOOLBAR_SELECTOR)
   let wasPressedElsewhere = false
   function press({ target }: MouseEvent) {
     wasPressedElsewhere = isElsewhere(target)

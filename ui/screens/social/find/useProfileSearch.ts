@@ -7,13 +7,13 @@ import { filterBySearch } from '#client/util/lists.ts'
 import { useDebouncedQueryLoader } from './useDebouncedQueryLoader.ts'
 import { read } from '#client/requests/retry.ts'
 
-const MOST_RESULTS = 50
+const MAX_RESULTS = 50
 
 async function searchProfiles(text: string) {
   const found = await read(
     P.AccountSearchProfiles,
     new P.Account.SearchProfilesInput({
-      boundary: BoundaryBuilder.First(MOST_RESULTS),
+      boundary: BoundaryBuilder.First(MAX_RESULTS),
       profileSearch: P.Account.ProfileSearch.Name(new P.Common.Name(text)),
       requester: getRequester(),
     }),
