@@ -24,7 +24,7 @@ export function angleOfGradient(gradient: P.Look.Gradient) {
 }
 
 /** Returns the default position of a stop, from 0 to 1: stops are spread evenly, and a single one is at 0. */
-export const spreadStop = (index: number, count: number) => (count > 1 ? index / (count - 1) : 0)
+export const defaultStopPosition = (index: number, count: number) => (count > 1 ? index / (count - 1) : 0)
 
 /**
  * Returns the position of a stop in percent. Stops in pixels get their default position, since the gradient's length
@@ -34,5 +34,5 @@ export function gradientStopPercentage({ stop }: GradientStop, index: number, st
   if (stop?.Is('Degrees')) return ((stop as P.Look.Degrees).value / 360) * 100
   const unit = stop as P.Look.Unit | undefined
   if (unit?.IsOfKind('Percentage')) return unit.value.value
-  return Math.min(Math.max(Math.round(spreadStop(index, stops.length) * 100), 0), 100)
+  return Math.min(Math.max(Math.round(defaultStopPosition(index, stops.length) * 100), 0), 100)
 }

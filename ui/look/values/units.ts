@@ -5,20 +5,20 @@ type Unit = P.Look.Unit
 const PERCENTAGE = P.Look.Unit.TorvelKind.Percentage
 
 /** Rounds and limits a number to the range of its protocol type: a stored −25 would be read as 231. */
-const held = (number: number, most: number) => Math.min(Math.max(Math.round(number) || 0, 0), most)
+const roundAndClamp = (number: number, most: number) => Math.min(Math.max(Math.round(number) || 0, 0), most)
 
 export const percentage = (number: number): Unit =>
-  P.Look.Unit.Percentage(new P.TorvelRuntime.TorvelUint8(held(number, 100)))
+  P.Look.Unit.Percentage(new P.TorvelRuntime.TorvelUint8(roundAndClamp(number, 100)))
 export const pixels = (number: number): Unit =>
-  P.Look.Unit.Pixel(new P.TorvelRuntime.TorvelUint16(held(number, 65_535)))
-export const degrees = (number: number) => new P.Look.Degrees(held(number, 65_535))
+  P.Look.Unit.Pixel(new P.TorvelRuntime.TorvelUint16(roundAndClamp(number, 65_535)))
+export const degrees = (number: number) => new P.Look.Degrees(roundAndClamp(number, 65_535))
 
 /** Converts a unit to pixels. The reference is the length of 100 %. */
 export const unitToPixels = ({ kind, value }: Unit, reference: number) =>
   kind === PERCENTAGE ? (value.value / 100) * reference : value.value
 
 export const pixelsToPercentage = (length: number, reference: number) =>
-  reference ? held((length / reference) * 100, 100) : 0
+  reference ? roundAndClamp((length / reference) * 100, 100) : 0
 
 /** Converts a length to the unit that a field already uses, so that the user's choice of unit is kept. */
 export const pixelsToMatchingUnit = (current: Unit | null | undefined, length: number, reference: number) =>

@@ -12,13 +12,16 @@ export const stableStop = <Stop extends GradientStop>(stop: Stop): StableStop<St
 })
 
 /** Returns a copy of a stop with some values changed. */
-export function stopLike<Stop extends GradientStop>(stop: Stop, changes: Partial<Pick<Stop, 'color' | 'stop'>>): Stop {
+export function withStopChanges<Stop extends GradientStop>(
+  stop: Stop,
+  changes: Partial<Pick<Stop, 'color' | 'stop'>>,
+): Stop {
   const Kind = stop.constructor as new (fields: object) => Stop
   return new Kind({ ...stop, ...changes })
 }
 
 /** Converts a percentage of the bar to the position of a stop, which is an angle in conic gradients. */
-export const positionLike = (stop: GradientStop, percent: number, largestAngle = 360) =>
+export const toStopPosition = (stop: GradientStop, percent: number, largestAngle = 360) =>
   stop.Is('ConicGradientStop') ? degrees(Math.min(percent * 3.6, largestAngle)) : percentage(percent)
 
 export const percentageAt = (stops: readonly StableStop[], index: number) =>

@@ -4,7 +4,7 @@ type Unit = P.Look.Unit
 type Units = readonly (Unit | undefined)[]
 
 /** Four lengths of a box that often have the same value. */
-interface Quartet {
+interface LinkedLengths {
   label: string
   /** Labels of the four lengths, in the order in which they are shown, read and written. */
   parts: readonly string[]
@@ -21,7 +21,7 @@ interface Quartet {
 const CORNERS = ['topLeft', 'topRight', 'bottomLeft', 'bottomRight'] as const
 const SIDES = ['top', 'left', 'bottom', 'right'] as const
 
-const borderLength = (label: string, member: 'margin' | 'padding'): Quartet => ({
+const borderLength = (label: string, member: 'margin' | 'padding'): LinkedLengths => ({
   label,
   parts: ['Top', 'Left', 'Bottom', 'Right'],
   precedence: [0, 1, 3, 2],
@@ -37,7 +37,7 @@ const borderLength = (label: string, member: 'margin' | 'padding'): Quartet => (
   },
 })
 
-export const QUARTETS = {
+export const LINKED_LENGTHS = {
   cornerCurvature: {
     label: 'Corner Curvature',
     parts: ['Top Left', 'Top Right', 'Bottom Left', 'Bottom Right'],
@@ -54,4 +54,4 @@ export const QUARTETS = {
   },
   margin: borderLength('Margin', 'margin'),
   padding: borderLength('Padding', 'padding'),
-} satisfies Record<string, Quartet>
+} satisfies Record<string, LinkedLengths>

@@ -8,7 +8,7 @@ type DimensionKind = Dimension['is']
 
 export const fraction = (parts: number) => GridDimension.Fraction(new P.TorvelRuntime.TorvelUint8(parts))
 /** Returns the default columns or rows of a new grid. */
-export const oneTrack = () => new GridDimensionList([fraction(1)])
+export const defaultTracks = () => new GridDimensionList([fraction(1)])
 
 /** Returns the length of a track, if it has one. */
 export const unitOf = (dimension: Dimension) =>
@@ -18,7 +18,7 @@ export const unitOf = (dimension: Dimension) =>
 export const fractionOf = (dimension: Dimension) => (dimension.IsOfKind('Fraction') ? dimension.value.value : undefined)
 
 /** Converts a track to another kind. The length is kept if the new kind has one, too. */
-export function toKind(dimension: Dimension, kind: DimensionKind) {
+export function convertToKind(dimension: Dimension, kind: DimensionKind) {
   if (kind === 'Auto') return GridDimension.Auto()
   return kind === 'Fraction'
     ? fraction(fractionOf(dimension) ?? 1)

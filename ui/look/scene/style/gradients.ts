@@ -1,7 +1,7 @@
 import type * as P from '#protocol'
 import { lookColorToCSS } from '#ui/kit/color/look/lookColor.ts'
 import { degreesToRadians } from '../../values/angles.ts'
-import { type GradientStop, spreadStop } from '../../values/gradients.ts'
+import { defaultStopPosition, type GradientStop } from '../../values/gradients.ts'
 import type { Size } from '../view.ts'
 
 /**
@@ -15,7 +15,7 @@ function addStops<Placed extends GradientStop>(
 ) {
   for (const [index, stop] of (stops ?? []).entries()) {
     if (!stop.color) continue
-    const position = positionOf(stop) ?? spreadStop(index, stops!.length)
+    const position = positionOf(stop) ?? defaultStopPosition(index, stops!.length)
     gradient.addColorStop(Math.min(Math.max(position || 0, 0), 1), lookColorToCSS(stop.color))
   }
   return gradient
