@@ -7,7 +7,7 @@ import { useRelay } from './relay.ts'
 
 const site = useSite()
 const relay = useRelay(site)
-const withNews = (name: string) => `${name}, New Notifications`
+const withNotifications = (name: string) => `${name}, New Notifications`
 const { Accepted, Invited } = P.Group.MemberChange
 
 test.each([
@@ -27,18 +27,18 @@ test.each([
   await ben.changeMember(garden, work, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))
   await work.changeMember(garden, work, Accepted())
   await sendMessageAs(ben, garden.value, 'Welcome')
-  await expect.poll(docked).toEqual(['Ada', withNews('Work'), 'Home'])
+  await expect.poll(docked).toEqual(['Ada', withNotifications('Work'), 'Home'])
   const request = P.Account.FriendChange.Invited(P.Account.InviteRole.Sender())
   await ben.changeFriend(P.Account.FriendId.AccountId(ada.accountId), request)
-  await expect.poll(docked).toEqual([withNews('Ada'), withNews('Work'), 'Home'])
+  await expect.poll(docked).toEqual([withNotifications('Ada'), withNotifications('Work'), 'Home'])
 
-  await page.getByRole('button', { name: withNews('Work') }).dblclick()
+  await page.getByRole('button', { name: withNotifications('Work') }).dblclick()
   await page.waitForURL('**/friends')
   await page.locator('.context-switcher').waitFor({ state: 'detached' })
-  await expect.poll(docked).toEqual(['Work', withNews('Ada'), withNews('Garden')])
+  await expect.poll(docked).toEqual(['Work', withNotifications('Ada'), withNotifications('Garden')])
   expect(await page.locator('.docked-item--active').getAttribute('aria-label')).toBe('Work')
   await page.reload()
-  await expect.poll(docked).toEqual(['Work', withNews('Ada'), withNews('Garden')])
+  await expect.poll(docked).toEqual(['Work', withNotifications('Ada'), withNotifications('Garden')])
   expect(page.problems).toEqual([])
 })
 
@@ -53,10 +53,10 @@ test('notifications of another profile stay unread until their page opens, not j
   await page.waitForURL('**/friends')
 
   await ida.befriend(jan)
-  await page.getByRole('button', { name: withNews('Ida') }).click()
+  await page.getByRole('button', { name: withNotifications('Ida') }).click()
   await page.waitForURL('**/me/settings')
   await page.waitForTimeout(700)
-  await page.getByRole('button', { name: withNews('Ida') }).waitFor()
+  await page.getByRole('button', { name: withNotifications('Ida') }).waitFor()
   await openFriends()
   await page.getByRole('button', { name: 'Ida', exact: true }).waitFor()
 })

@@ -149,11 +149,11 @@ test.each([50, 150, 500, 20_000])('reports when an element of %s px is visible i
 
 test('marks all notifications about an entity as read when it is in view on a visible page', async () => {
   const { group } = fillTestStores()
-  const news = useNotificationStore()
+  const notifications = useNotificationStore()
   const queueReadReceipts = vi.fn((ids: number[]) => {
-    for (const id of ids) news.markAsReadLocally(1, id)
+    for (const id of ids) notifications.markAsReadLocally(1, id)
   })
-  Object.assign(news, { queueReadReceipts })
+  Object.assign(notifications, { queueReadReceipts })
   const setPage = (visibilityState: string) => {
     Object.defineProperty(document, 'visibilityState', { configurable: true, value: visibilityState })
     document.dispatchEvent(new Event('visibilitychange'))
@@ -164,7 +164,7 @@ test('marks all notifications about an entity as read when it is in view on a vi
     const change = P.Group.GroupChange.Role(new P.Group.RoleEvent(new P.Id.RoleId(3), renamed))
     const event = new P.Group.GroupEvent({ groupId: new P.Id.GroupId(5), change })
     const kind = P.Notification.NotificationKind.GroupEvent(event)
-    news.setNotification(1, new P.Notification.Notification({ id: new P.Id.NotificationId(id), kind }), false)
+    notifications.setNotification(1, new P.Notification.Notification({ id: new P.Id.NotificationId(id), kind }), false)
   }
   tell(1)
   tell(2)
