@@ -12,7 +12,7 @@ import { startUpdates } from './updates/updates.ts'
 
 const HOME = join(import.meta.dirname, '..')
 /**
- * The page's own origin, which keeps its paths and its storage stable. The shell answers its requests, not a server.
+ * The page's own origin, which keeps its paths and its storage stable. The shell serves it without a server.
  */
 const ORIGIN = 'https://app.mirevo.localhost'
 

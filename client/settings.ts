@@ -49,8 +49,8 @@ export function updateSettings(given: Partial<Settings>) {
 
 /** Loads the settings from the server of the page. Without a settings file, the page uses the default hosts. */
 export async function loadSettings() {
-  const reply = await fetch('/settings.json')
-  if (reply.ok && reply.headers.get('content-type')?.includes('json')) updateSettings(await reply.json())
+  const response = await fetch('/settings.json')
+  if (response.ok && response.headers.get('content-type')?.includes('json')) updateSettings(await response.json())
 }
 
 /** Includes names that end in `.localhost`, such as the origin of the desktop shell's pages. */

@@ -48,7 +48,7 @@ async function measure(groupSize: number, atOnce = CONNECTIONS) {
       }
     }),
   )
-  // The last replies arrive after the time limit.
+  // The last responses arrive after the time limit.
   const seconds = (performance.now() - begin) / 1000
   for (const { client } of people) received += client.events.splice(0).length
   waits.sort((a, b) => a - b)

@@ -3,8 +3,8 @@ import type { Table } from './data/table.ts'
 
 /** Greater than any ID. */
 const ABOVE_ALL_IDS = 2 ** 32
-/** Maximum size of the rows in a reply, in bytes. Unlimited replies could fill the server's memory. */
-const MAX_REPLY_BYTES = 4 * 1024 * 1024
+/** Maximum size of the rows in a response, in bytes. Unlimited responses could fill the server's memory. */
+const MAX_RESPONSE_BYTES = 4 * 1024 * 1024
 
 /** Returns the options for reading the rows of one owner, highest ID first. */
 export const latestFirst = (owner: number, limit?: number) => ({
@@ -22,7 +22,7 @@ export function rowsInBoundary<T extends P.TorvelRuntime.Type>(
   table: Table<[number, number], T>,
   owner: number,
   boundary: P.Data.Boundary,
-  maxBytes = MAX_REPLY_BYTES,
+  maxBytes = MAX_RESPONSE_BYTES,
 ) {
   const range = (start = 0, end = ABOVE_ALL_IDS, limit?: number) =>
     table.keys({ start: [owner, start], end: [owner, end], limit })

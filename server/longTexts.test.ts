@@ -43,15 +43,15 @@ test('doesn’t include message texts in notifications', async () => {
   expect(buffer.toBytes().length).toBeLessThan(MESSAGES * 500)
 })
 
-test('limits a long reply to the latest messages, and answers many such requests at once', async () => {
+test('limits a long response to the latest messages, and handles many such requests at once', async () => {
   const ask = async (boundary: P.Data.Boundary) => {
     const { values } = await ben.call('GroupGetMessages', new P.Group.GetMessagesInput({ groupId, boundary }))
     return values.map(({ id }) => id!.value)
   }
-  const answers = await Promise.all(Array.from({ length: 12 }, () => ask(Boundary.Last(new Count(MESSAGES)))))
+  const responses = await Promise.all(Array.from({ length: 12 }, () => ask(Boundary.Last(new Count(MESSAGES)))))
   const fitting = Math.ceil((4 * 1024 * 1024) / 99_100)
   const latest = Array.from({ length: fitting }, (_, at) => MESSAGES - fitting + at)
-  expect(answers).toEqual(answers.map(() => latest))
+  expect(responses).toEqual(responses.map(() => latest))
   expect(await ask(Boundary.Range(new P.Data.Range(new P.Data.Start(0), new P.Data.End(latest[0]!))))).toEqual(
     Array.from({ length: latest[0]! }, (_, id) => id),
   )

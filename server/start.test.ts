@@ -58,16 +58,16 @@ test('rejects or ignores invalid frames, and closes only the connection that sen
   const ann = await server.newPerson('Ann')
   const socket = new WebSocket(`ws://127.0.0.1:${server.port}/torvel`)
   await new Promise(open => socket.once('open', open))
-  const answers: Uint8Array[] = []
-  socket.on('message', (bytes: Buffer) => answers.push(new Uint8Array(bytes)))
+  const responses: Uint8Array[] = []
+  socket.on('message', (bytes: Buffer) => responses.push(new Uint8Array(bytes)))
   const header = (call: number, ...rest: number[]) => Buffer.from([0, 0, 0, 99, 0, 0, call >> 8, call & 255, ...rest])
   socket.send('a text')
   socket.send(Buffer.from([1, 2, 3]))
   socket.send(header(7))
   socket.send(header(1260, 0, 0, 0, 9, 1))
   socket.send(header(1260, 0, 0, 0, 0, 1))
-  await vi.waitFor(() => expect(answers).toHaveLength(3))
-  const statuses = answers.map(bytes => {
+  await vi.waitFor(() => expect(responses).toHaveLength(3))
+  const statuses = responses.map(bytes => {
     const { header: head, buffer } = P.readFrame(bytes)
     expect(head).toMatchObject({ id: 99, error: true, role: P.HeaderRole.Producer })
     return (P.Error.Error.Read(buffer).value as P.Error.Call).status!.is
@@ -97,26 +97,26 @@ test('disconnects a client that doesn’t read, without delaying others', async 
   expect((await ann.call('AccountPing', ann.requester)).value).toBeGreaterThan(0)
 })
 
-test('simulates faults of replies, events and connections', async () => {
+test('simulates faults of responses, events and connections', async () => {
   const faults: Faults = {}
   server = await startTestServer({ faults })
   const ann = await server.newPerson('Ann')
   const ping = () => ann.call('AccountPing', ann.requester)
 
-  faults.reply = call => (call === 'AccountPing' ? { refuse: refuse.withUserMessage('Not now') } : undefined)
+  faults.response = call => (call === 'AccountPing' ? { refuse: refuse.withUserMessage('Not now') } : undefined)
   await expect(ping()).rejects.toMatchObject({ is: 'Message' })
-  faults.reply = () => ({ delay: 50 })
+  faults.response = () => ({ delay: 50 })
   const start = performance.now()
   await ping()
   expect(performance.now() - start).toBeGreaterThan(45)
 
-  faults.reply = undefined
+  faults.response = undefined
   faults.repeatEvents = true
   const change = P.Account.AccountChange.Profile(P.Account.ProfileChange.Status(P.Account.Status.Busy()))
   await ann.call('AccountChangeAccount', new P.Account.ChangeAccountInput({ accountId: ann.accountId, change }))
   await vi.waitFor(() => expect(ann.client.events).toHaveLength(2))
 
-  faults.reply = () => ({ drop: true, close: true })
+  faults.response = () => ({ drop: true, close: true })
   await expect(ping()).rejects.toThrow('Connection closed')
   faults.refuseConnections = true
   await expect(server.connect()).rejects.toThrow()

@@ -56,7 +56,7 @@ export function spawnServer(folder: string) {
   })
 }
 
-/** A client with one socket. Refused calls reject with the `Error.Error` of the reply. */
+/** A client with one socket. Refused calls reject with the `Error.Error` of the response. */
 export class TestClient {
   /** Events from the boot streams, in the order of their arrival. */
   readonly events: Event[] = []
@@ -116,12 +116,12 @@ export class TestClient {
 
   private receive(bytes: Uint8Array) {
     const { header, call, buffer } = P.readFrame(bytes)
-    const { Output: Reply } = Object.values(calls).find(({ id }) => id === call)!
+    const { Output: ResponseType } = Object.values(calls).find(({ id }) => id === call)!
     const key = `${call} ${header.id}`
     const request = this.pending.get(key)
     this.pending.delete(key)
     if (header.error) return request?.reject(P.Error.Error.Read(buffer))
-    const output = (Reply as { Read(from: typeof buffer): unknown }).Read(buffer)
+    const output = (ResponseType as { Read(from: typeof buffer): unknown }).Read(buffer)
     if (output instanceof P.Aggregate.BootEvent) this.events.push(output)
     request?.resolve(output as never)
     for (const wake of [...this.waiting]) wake()

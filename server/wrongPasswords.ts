@@ -5,8 +5,8 @@ const MINUTE = 60_000
 const PER_MINUTE = 5
 
 /**
- * Wrong passwords of the last minute. Those for unknown addresses count as well, so that the reply doesn't reveal which
- * addresses have an account.
+ * Wrong passwords of the last minute. Those for unknown addresses count as well, so that the response doesn't reveal
+ * which addresses have an account.
  */
 const wrong = new WeakMap<Data, { address: string; time: number }[]>()
 

@@ -42,8 +42,8 @@ export class Updater extends EventEmitter<UpdaterEvents> {
     this.emit('checking')
     try {
       const feed = readFeed(this.source.feed)
-      const answer = await fetchFrom(new URL(releaseFile(), feed))
-      const release = readRelease(await answer.text(), publicKey)
+      const response = await fetchFrom(new URL(releaseFile(), feed))
+      const release = readRelease(await response.text(), publicKey)
       if (!isNewer(release.version, version) || isDownloadedOrFailed(versions, release.version)) {
         this.emit('notAvailable')
         return

@@ -49,24 +49,24 @@ export class AssetUploader {
   async upload() {
     if (this.options.compress) await this.compress()
     const { headers, body } = this
-    const reply = await fetch(urlOnHost(settings.webHost, '/asset'), { method: 'POST', headers, body })
-    if (reply.status === 201) return
-    if (reply.status === 503) {
-      await logReply(reply, 'Error returned from response: ')
+    const response = await fetch(urlOnHost(settings.webHost, '/asset'), { method: 'POST', headers, body })
+    if (response.status === 201) return
+    if (response.status === 503) {
+      await logResponse(response, 'Error returned from response: ')
       throw new UserFacingError('Image uploading is currently unavailable.  Please try again later.')
     }
-    await logReply(reply, 'Unexpected image upload response: ')
+    await logResponse(response, 'Unexpected image upload response: ')
     throw UserFacingError.fromLocation(
       'AssetUploader/upload',
       'An unexpected error occurred while trying to upload this file.',
-      `Received a response status of: [${reply.status}]`,
+      `Received a response status of: [${response.status}]`,
     )
   }
 }
 
-async function logReply(reply: Response, heading: string) {
+async function logResponse(response: Response, heading: string) {
   try {
-    console.error(heading, await reply.text())
+    console.error(heading, await response.text())
   } catch {
     console.error('Unable to get error message from response.')
   }

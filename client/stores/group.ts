@@ -114,9 +114,9 @@ export const useGroupStore = defineStore('group', () => {
   ) {
     const input = { groupId: groupId === undefined ? undefined : groupIdOf(groupId), change, requester }
     const event = await P.GroupChangeGroup(new P.Group.ChangeGroupInput(input))
-    const reply = requireIdAndChange(event, 'groupId', location)
+    const result = requireIdAndChange(event, 'groupId', location)
     applyGroupChange(event)
-    return reply
+    return result
   }
   async function createGroup(
     name: string,

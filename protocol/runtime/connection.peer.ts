@@ -11,29 +11,29 @@ declare module 'vitest' {
   }
 }
 
-type Reply = (value: P.TorvelRuntime.Type, change?: { call?: number; id?: number }) => void
+type Respond = (value: P.TorvelRuntime.Type, change?: { call?: number; id?: number }) => void
 
 const gone = (text: string) => P.Error.Error.Message(new P.Error.Message(text))
 const interval = (seconds: number) => new P.Account.Interval(seconds)
 const online = P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline())
 
-const answers: Record<number, (reply: Reply, socket: WebSocket) => void> = {
-  [calls.AccountPing.id](reply, socket) {
+const handlers: Record<number, (respond: Respond, socket: WebSocket) => void> = {
+  [calls.AccountPing.id](respond, socket) {
     socket.send('a text means nothing here')
-    reply(interval(1), { call: 7 })
-    reply(interval(2), { call: P.AccountChangeAccountState.value })
-    reply(interval(3), { id: 1000 })
-    reply(interval(30))
-    reply(interval(4))
+    respond(interval(1), { call: 7 })
+    respond(interval(2), { call: P.AccountChangeAccountState.value })
+    respond(interval(3), { id: 1000 })
+    respond(interval(30))
+    respond(interval(4))
   },
-  [calls.AccountSignOut.id]: reply => reply(gone('Not signed in')),
+  [calls.AccountSignOut.id]: respond => respond(gone('Not signed in')),
   // The response's union has no such kind.
-  [calls.AccountSignUp.id]: reply => reply(new P.TorvelRuntime.TorvelUint16(99)),
+  [calls.AccountSignUp.id]: respond => respond(new P.TorvelRuntime.TorvelUint16(99)),
   [calls.AccountGetDevices.id]: (_, socket) => socket.terminate(),
-  [calls.AggregateBoot.id](reply) {
-    reply(online)
-    reply(gone('Try again'))
-    reply(online)
+  [calls.AggregateBoot.id](respond) {
+    respond(online)
+    respond(gone('Try again'))
+    respond(online)
   },
 }
 
@@ -44,7 +44,7 @@ export async function startPeer() {
     socket.on('message', (data: Buffer) => {
       frames.push(new Uint8Array(data))
       const { header, call } = P.readFrame(data)
-      answers[call]?.((value, change = {}) => {
+      handlers[call]?.((value, change = {}) => {
         const back = new P.Header(change.id ?? header.id, P.HeaderRole.Producer, value instanceof P.Error.Error)
         socket.send(P.writeFrame(back, change.call ?? call, value))
       }, socket)

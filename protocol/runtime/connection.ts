@@ -7,11 +7,11 @@ interface ConnectionOptions {
   onDisconnect?(): void
 }
 /** Called with the frame's header and a buffer at the start of the payload. */
-type ReplyHandler = (header: Header, buffer: Buffer) => void
+type ResponseHandler = (header: Header, buffer: Buffer) => void
 /** Functions that a call receives when it registers. */
 export interface CallOptions {
   enqueue(frame: Uint8Array<ArrayBuffer>): void
-  onCall(id: number, handler: ReplyHandler): void
+  onCall(id: number, handler: ResponseHandler): void
   onDisconnect(callback: () => void): void
 }
 
@@ -26,7 +26,7 @@ let responseTimer: ReturnType<typeof setTimeout> | undefined
 let responseTimeout = 10_000
 let options: ConnectionOptions = {}
 const queue: Uint8Array<ArrayBuffer>[] = []
-const callbacks = new Map<number, ReplyHandler>()
+const callbacks = new Map<number, ResponseHandler>()
 const disconnectCallbacksForCalls = new Set<() => void>()
 
 const callOptions: CallOptions = {

@@ -13,7 +13,7 @@ const { AccountChange } = P.Account
 const { EMPTY } = P.TorvelRuntime
 
 const RECENT_EMOJIS = 32
-/** Maximum number of profiles in a reply. Pickers request all profiles once and search them locally. */
+/** Maximum number of profiles in a response. Pickers request all profiles once and search them locally. */
 const MAX_PROFILES = 1000
 
 export const accountCalls = {

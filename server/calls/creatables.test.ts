@@ -74,14 +74,14 @@ describe.each(Object.keys(kinds) as Tested[])('%s', kind => {
     const ids = await ada.client.event(event => changeIn(event)?.is === 'Creatables' && changeIn(event)!.value)
     expect(ids).toMatchObject({ is: `${kind}Ids`, value: { is: 'Insert', value: { value: id!.value } } })
 
-    const reply = await change(ada, kind, id!.value, 'Name', new Name('Renamed'))
-    expect(reply).toMatchObject({ [`${fieldOf(kind)}Id`]: { value: id!.value }, change: { is: 'Name' } })
+    const response = await change(ada, kind, id!.value, 'Name', new Name('Renamed'))
+    expect(response).toMatchObject({ [`${fieldOf(kind)}Id`]: { value: id!.value }, change: { is: 'Name' } })
     const told = await ada.client.event(event => {
       const made = changeIn(event)?.value
       return made instanceof P.Creatable.CreatableEvent && made.value.change?.is === 'Name' && made
     })
     expect(told.is).toBe(kind)
-    expect(told.value.changeId).toEqual(reply.changeId)
+    expect(told.value.changeId).toEqual(response.changeId)
 
     expect(await get(ada, kind, Boundary.At(id!))).toEqual([id!.value])
     expect(await get(ada, kind, Boundary.All(), by(ada))).toContain(id!.value)

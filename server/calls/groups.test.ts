@@ -80,7 +80,9 @@ async function join(groupId: P.Id.GroupId, owner: Person, member: Person, roleId
   await member.changeMember(groupId, member, MemberChange.Accepted())
 }
 
-/** Returns short names of the events since the last call. The reply to the request arrives after all earlier events. */
+/**
+ * Returns short names of the events since the last call. The response to the request arrives after all earlier events.
+ */
 async function heard(who: Person) {
   await who.call('GroupGetGroups', new P.Auth.EntryRequest(new P.Data.ValueIdSet(), who.requester))
   return who.client.events.splice(0).flatMap(event => {

@@ -14,7 +14,7 @@ export interface Caller {
   emailId: number
 }
 
-/** The context in which a handler answers one call. It is valid only during the call's transaction. */
+/** The context in which a handler processes one call. It is valid only during the call's transaction. */
 export interface Call {
   data: Data
   /** Returns the caller. Throws a refusal if the call has no valid credentials. */
@@ -26,19 +26,19 @@ export interface Call {
   /** The server's time, for everything that this call changes. */
   now: P.Torvel.SecondClock
   /**
-   * Sends an event after the reply. Each connection that serves one of the accounts gets it once, on its newest boot
+   * Sends an event after the response. Each connection that serves one of the accounts gets it once, on its newest boot
    * stream.
    */
   sendEvent(accountIds: Iterable<number>, event: P.Aggregate.BootEvent): void
   mail(mail: Omit<Mail, 'sent'>): void
   /**
    * Ends the boot streams of a device that is no longer signed in, and closes their sockets, so that its other windows
-   * sign out too. The caller's own socket stays open for the reply.
+   * sign out too. The caller's own socket stays open for the response.
    */
   disconnectDevice(deviceId: number): void
   /** Returns whether an account is online. */
   isOnline(accountId: number): boolean
 }
 
-/** Handlers by call: each returns the reply or throws a refusal. */
+/** Handlers by call: each returns the response or throws a refusal. */
 export type Handlers<N extends CallName = CallName> = { [C in N]: (input: Input<C>, call: Call) => Output<C> }

@@ -59,8 +59,8 @@ const coins = () => server.data.wallets.get(parts.walletId.value)!.coins!.value
 const licenses = () => server.data.libraries.get(parts.libraryId.value)!.licenses?.creationIds?.size ?? 0
 
 test('takes the coins, adds the license and sends the buyer an event for each', async () => {
-  const reply = await order()
-  expect(reply).toMatchObject({ change: { is: 'Create', value: { ...parts, price: { value: PRICE } } } })
+  const response = await order()
+  expect(response).toMatchObject({ change: { is: 'Create', value: { ...parts, price: { value: PRICE } } } })
   expect([coins(), licenses()]).toEqual([1000n - PRICE, 1])
 
   const changeOf = (kind: 'Wallet' | 'Library', name: string) =>
@@ -74,12 +74,12 @@ test('takes the coins, adds the license and sends the buyer an event for each', 
       )
     })
   expect(await changeOf('Wallet', 'Coins')).toMatchObject({
-    value: { is: 'Credit', value: { coins: { value: PRICE }, kind: { is: 'OrderId', value: reply.orderId } } },
+    value: { is: 'Credit', value: { coins: { value: PRICE }, kind: { is: 'OrderId', value: response.orderId } } },
   })
   expect(await changeOf('Library', 'Licenses')).toMatchObject({ value: { is: 'Insert' } })
 
   const orders = await buyer.call('CommerceGetOrders', buyer.requester)
-  expect(orders.values).toMatchObject([{ id: reply.orderId, ...parts }])
+  expect(orders.values).toMatchObject([{ id: response.orderId, ...parts }])
   expect((await seller.call('CommerceGetOrders', seller.requester)).values).toEqual([])
 })
 

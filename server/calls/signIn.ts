@@ -120,7 +120,7 @@ export const signInCalls = {
     const address = normalizeAddress(emailAddress.value)
     const email = findEmail(data, address)
     const login = email && data.logins.get(email.id!.value)
-    // Unknown addresses get the same reply as known ones.
+    // Unknown addresses get the same response as known ones.
     if (!email || !login) return EMPTY
     checkMailRate(call, address)
     const token = newToken()

@@ -61,7 +61,7 @@ export function create<K extends Kind>(call: Call, kind: K, change: ChangeOf<K>)
   return event
 }
 
-/** Stores a changed entity and sends the event to its owner. Returns the event, which is also the reply. */
+/** Stores a changed entity and sends the event to its owner. Returns the event, which is also the response. */
 export function save<K extends Kind>(call: Call, kind: K, entity: RecordOf<K>, change: ChangeOf<K>): EventOf<K> {
   const { id, creator } = entity as Creatable
   tableOf(call, kind).put(id!.value, entity)
@@ -70,7 +70,7 @@ export function save<K extends Kind>(call: Call, kind: K, entity: RecordOf<K>, c
   sendToOwner(
     call,
     creator!,
-    /** The owner's client gets its new library from the reply and refuses to create it a second time. */
+    /** The owner's client gets its new library from the response and refuses to create it a second time. */
     kind === 'Library' && change.is === 'Create'
       ? ['Library', new P.Commerce.LibraryEvent(about)]
       : ['Creatable', new P.Creatable.CreatableEvent(P.Creatable.CreatableEvent.TorvelKind[kind], event)],

@@ -27,8 +27,8 @@ export function folderId(path: string) {
 
 async function hasFolder(address: string, id: string) {
   try {
-    const reply = await fetch(`${address}/folder.txt`, { signal: AbortSignal.timeout(RESPONSE_TIMEOUT) })
-    return (await reply.text()) === id
+    const response = await fetch(`${address}/folder.txt`, { signal: AbortSignal.timeout(RESPONSE_TIMEOUT) })
+    return (await response.text()) === id
   } catch (error) {
     return (error as Error).name === 'TimeoutError'
   }

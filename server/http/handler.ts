@@ -30,19 +30,19 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
 
   function get(url: URL, request: IncomingMessage, response: ServerResponse) {
     const path = decodeURIComponent(url.pathname)
-    const reply = (type: string, body: string | Uint8Array, status = 200) =>
+    const respond = (type: string, body: string | Uint8Array, status = 200) =>
       response.writeHead(status, { 'Content-Type': type }).end(body)
 
     // Mails contain links that sign a user in, so pages from other origins must not read them.
-    if (path === '/mail') return reply('text/html; charset=utf-8', mailPage(data))
+    if (path === '/mail') return respond('text/html; charset=utf-8', mailPage(data))
     if (path === '/mail.json')
-      return reply('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
+      return respond('application/json', JSON.stringify(mailsTo(data, url.searchParams.get('to'))))
 
-    if (path === '/folder.txt') return reply('text/plain', data.folderId)
-    if (path === '/settings.json') return reply('application/json', JSON.stringify(pageSettings(data, request)))
+    if (path === '/folder.txt') return respond('text/plain', data.folderId)
+    if (path === '/settings.json') return respond('application/json', JSON.stringify(pageSettings(data, request)))
     if (path === '/statuses.json') {
       response.setHeader('Access-Control-Allow-Origin', '*')
-      return reply('application/json', JSON.stringify(statuses(request)))
+      return respond('application/json', JSON.stringify(statuses(request)))
     }
     if (MEDIA.test(path)) response.setHeader('Access-Control-Allow-Origin', '*')
     else response.setHeader('Content-Security-Policy', pagePolicy(request))
@@ -52,11 +52,11 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
       response.setHeader('Cache-Control', 'max-age=3600')
       // A picture that is opened directly is a document, and an SVG may contain scripts.
       response.setHeader('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; sandbox")
-      return reply(picture.type, picture.bytes)
+      return respond(picture.type, picture.bytes)
     }
     if (made(path, request, response) || page(path, request, response)) return
-    if (MEDIA.test(path)) return reply('text/plain', 'There is no such file.', 404)
-    if (!page('/index.html', request, response)) reply('text/html; charset=utf-8', NO_PAGE)
+    if (MEDIA.test(path)) return respond('text/plain', 'There is no such file.', 404)
+    if (!page('/index.html', request, response)) respond('text/html; charset=utf-8', NO_PAGE)
   }
 
   return async (request: IncomingMessage, response: ServerResponse) => {

@@ -7,7 +7,7 @@ import { notify } from '../notify.ts'
 export const groupAudience = (group: P.Group.Group) => [...(group.members?.keys() ?? [])].map(id => id.value)
 
 /**
- * Sends a change to a group's audience and returns the event, which is also the reply. Notifies members who chose
+ * Sends a change to a group's audience and returns the event, which is also the response. Notifies members who chose
  * notifications for such changes, and the `concerned` accounts in any case.
  */
 export function broadcastGroupChange(

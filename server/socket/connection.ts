@@ -9,7 +9,7 @@ import type { Caller } from '../calls/handler.ts'
  */
 const MAX_UNSENT_BYTES = 16 * 1024 * 1024
 
-/** Amount of unsent data above which a client's next long reply has to wait, in bytes. */
+/** Amount of unsent data above which a client's next long response has to wait, in bytes. */
 const BACKPRESSURE_BYTES = 1024 * 1024
 
 /** A client's socket, with the newest boot stream that the client has opened. */
@@ -17,7 +17,7 @@ export class Connection {
   stream?: Caller & { transaction: number }
   /** The caller of the latest call with credentials. */
   caller?: Caller
-  private lastLongReply = Promise.resolve()
+  private lastLongResponse = Promise.resolve()
 
   constructor(
     private readonly socket: WebSocket,
@@ -28,13 +28,13 @@ export class Connection {
   get isOpen() {
     return this.socket.readyState === this.socket.OPEN
   }
-  /** Waits until the next long reply may be created. Creating many at once would fill the server's memory. */
-  waitBeforeLongReply() {
-    this.lastLongReply = this.lastLongReply.then(async () => {
+  /** Waits until the next long response may be created. Creating many at once would fill the server's memory. */
+  waitBeforeLongResponse() {
+    this.lastLongResponse = this.lastLongResponse.then(async () => {
       await nextTurn()
       while (this.isOpen && this.socket.bufferedAmount > BACKPRESSURE_BYTES) await sleep(10)
     })
-    return this.lastLongReply
+    return this.lastLongResponse
   }
   send(frame: Uint8Array) {
     if (!this.isOpen) return

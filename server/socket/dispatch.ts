@@ -7,7 +7,7 @@ import { findCaller } from '../credentials.ts'
 import type { Data } from '../data/data.ts'
 import { Refusal, refuse } from '../refusal.ts'
 import type { Connection } from './connection.ts'
-import type { Faults, ReplyFault } from './faults.ts'
+import type { Faults, ResponseFault } from './faults.ts'
 import type { Presence } from './presence.ts'
 import type { Streams } from './streams.ts'
 
@@ -33,9 +33,9 @@ const publicCalls = new Set<CallName>([
 ])
 
 /**
- * Returns whether a call's reply may be long. Long replies wait for each other, so that they don't delay other replies
- * on a slow connection. Such calls also have their own commits: when two users connect at the same time, the second one
- * must find the first one online.
+ * Returns whether a call's response may be long. Long responses wait for each other, so that they don't delay other
+ * responses on a slow connection. Such calls also have their own commits: when two users connect at the same time, the
+ * second one must find the first one online.
  */
 const mayBeLong = (name: CallName) => /^[A-Z][a-z]+(Boot|Get|Search)/.test(name)
 
@@ -47,36 +47,36 @@ export interface Parts {
   log(line: string): void
 }
 
-/** Handles one frame: stores the changes, then sends the reply, then the events. */
+/** Handles one frame: stores the changes, then sends the response, then the events. */
 export async function handleFrame(parts: Parts, connection: Connection, bytes: Uint8Array) {
-  // A frame without a complete header gets no reply, since its transaction is unknown.
+  // A frame without a complete header gets no response, since its transaction is unknown.
   if (bytes.length < 8) return
   const { header, call, buffer } = P.readFrame(bytes)
   const name = names.get(call)
-  const reply = (value: Value, failed: boolean) =>
+  const respond = (value: Value, failed: boolean) =>
     connection.send(P.writeFrame(new P.Header(header.id, P.HeaderRole.Producer, failed), call, value))
 
-  let fault: ReplyFault = {}
+  let fault: ResponseFault = {}
   let work: Awaited<ReturnType<typeof perform>>
   try {
     if (!name) throw refuse.unimplemented(`There is no call ${call}`)
-    fault = parts.faults.reply?.(name) ?? {}
+    fault = parts.faults.response?.(name) ?? {}
     if (fault.refuse) throw fault.refuse
     const input = read(name, buffer)
     const prepare = preprocessors[name] as ((input: Value, data: Data) => Promise<void>) | undefined
     if (prepare) await prepare(input, parts.data)
     if (mayBeLong(name)) {
-      await connection.waitBeforeLongReply()
+      await connection.waitBeforeLongResponse()
       if (!connection.isOpen) return
     }
     work = await perform(parts, connection, name, input)
   } catch (error) {
-    return reply(asError(error), true)
+    return respond(asError(error), true)
   }
 
   if (fault.delay) await sleep(fault.delay)
   if (fault.close) connection.close()
-  if (!fault.drop) reply(work.output, false)
+  if (!fault.drop) respond(work.output, false)
   if (name === 'AggregateBoot') startStream(parts, connection, { ...work.caller!, transaction: header.id })
   work.deliver()
   if (work.caller) parts.presence.markActive(work.caller.emailId)

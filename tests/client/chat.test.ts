@@ -102,7 +102,7 @@ test('a refused edit or deletion is undone, and a refused message can be sent ag
   for (const text of ['Hello', 'ok', 'Hi']) await benWrites(text)
   await shows('Hello', 'ok', 'Hi')
   const before = shown()
-  server.faults.reply = call =>
+  server.faults.response = call =>
     call === 'GroupChangeMessage' ? { refuse: refuse.withUserMessage('Not now') } : undefined
   chat.deleteMessage(2)
   chat.editMessage(0, messageContent('Changed'))
@@ -110,7 +110,7 @@ test('a refused edit or deletion is undone, and a refused message can be sent ag
   expect(shown()).toEqual(['Changed', 'ok', 'Later'])
   await shows(...(before as string[]), 'Later')
   await vi.waitFor(() => expect(chat.getPendingMessages()[0]!.error).toBe('Not now'))
-  server.faults.reply = undefined
+  server.faults.response = undefined
   await useChatStore().retryPendingMessage(chat.identifier, id, () => chat.sendMessage(messageContent('Later')))
   expect(chat.getPendingMessages()).toEqual([])
   expect(shown()).toEqual([...before, 'Later'])

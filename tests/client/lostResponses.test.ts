@@ -22,7 +22,7 @@ beforeAll(async () => {
 afterEach(() => {
   closeClient()
   relay.mend()
-  server.faults.reply = undefined
+  server.faults.response = undefined
 })
 afterAll(async () => {
   await relay.close()
@@ -31,9 +31,9 @@ afterAll(async () => {
 
 /** Makes the server execute the next call of this kind, and then close the connection without a response. */
 function dropResponseOf(lost: CallName) {
-  server.faults.reply = call => {
+  server.faults.response = call => {
     if (call !== lost) return
-    server.faults.reply = undefined
+    server.faults.response = undefined
     return { drop: true, close: true }
   }
 }
@@ -235,7 +235,7 @@ test('read requests are repeated after each lost connection until the user signs
   await openClientOf(server, 'Gus')
   const [hal, ivy] = await Promise.all([server.newPerson('Hal'), server.newPerson('Ivy')])
   let losses = 3
-  server.faults.reply = call =>
+  server.faults.response = call =>
     call === 'AccountGetProfiles' && losses-- > 0 ? { drop: true, close: true } : undefined
   expect((await accounts().requestProfile(hal.accountId))?.name).toBe('Hal')
 

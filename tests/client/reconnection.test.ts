@@ -20,7 +20,7 @@ let server: TestServer
 beforeAll(async () => void (server = await startTestServer({ faults: {} })))
 afterEach(() => {
   closeClient()
-  server.faults.reply = undefined
+  server.faults.response = undefined
 })
 afterAll(() => server.close())
 
@@ -67,7 +67,7 @@ test('each reconnect loads the baseline once, even if the server refuses the fir
   await waitUntilOnline()
 
   const refusals = [refuse.notFound(''), refuse.withUserMessage('Back at noon.')]
-  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
+  server.faults.response = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
   server.dropConnections()
   await vi.waitFor(() => expect(refusals).toEqual([]), 3000)
   await waitUntilOnline()
@@ -82,7 +82,7 @@ test('resetTracking loads the baseline again, on a new connection if the server 
   await useStreamingStore().resetTracking()
   expect(countBaselines()).toBe(before + 1)
   const refusals = [refuse.notFound('')]
-  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
+  server.faults.response = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
   await useStreamingStore().resetTracking()
   expect(countBaselines()).toBe(before + 2)
   expect(useConnectionStore().phase).toBe('online')
@@ -96,7 +96,7 @@ test('accounts, drafts and the route survive further disconnections while reconn
   const draft = messageContent('Half a')
   useDraftStore().setDraft('chat', draft)
   let boots = 0
-  server.faults.reply = call => {
+  server.faults.response = call => {
     if (call === 'AggregateBoot' && ++boots < 3) server.dropConnections()
   }
   server.dropConnections()
@@ -140,7 +140,7 @@ test('a start fails promptly when the connection is lost during the boot request
   const { vault } = await openClientOf(server, 'Joe')
   closeClient()
   let isUnderWay = false
-  server.faults.reply = call => {
+  server.faults.response = call => {
     if (call !== 'AggregateBoot') return
     isUnderWay = true
     return { delay: 60_000 }
@@ -152,7 +152,7 @@ test('a start fails promptly when the connection is lost during the boot request
   expect(server.faults.refuseConnections).toBe(true)
   expect(useInitializationStore().bootError).not.toBeNull()
 
-  server.faults.reply = undefined
+  server.faults.response = undefined
   await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false), 6000)
   expect(await useConnectionStore().manualReconnect()).toBe(true)
   await waitUntilOnline()

@@ -16,7 +16,7 @@ let server: TestServer
 beforeAll(async () => void (server = await startTestServer({ faults: {} })))
 afterEach(() => {
   closeClient()
-  server.faults.reply = undefined
+  server.faults.response = undefined
 })
 afterAll(() => server.close())
 
@@ -55,7 +55,7 @@ test('a failed sign-up or sign-out keeps the current session', async () => {
   const { vault } = await openClientOf(server, 'Abe')
   const { requester } = useAuthStore()
   const before = { ...vault.secrets }
-  server.faults.reply = () => ({ refuse: refuse.withUserMessage('Not now') })
+  server.faults.response = () => ({ refuse: refuse.withUserMessage('Not now') })
   await expect(useAuthStore().signUp('new@example.org', 'New', PASSWORD, '')).rejects.toMatchObject({ is: 'Message' })
   await expect(useAuthStore().signOut()).rejects.toMatchObject({ is: 'Message' })
   expect([useAuthStore().requester, vault.secrets]).toEqual([requester, before])
@@ -65,7 +65,7 @@ test('a refused sign-in is retried once as a new device', async () => {
   const { address } = await server.newPerson('Bea')
   const { router } = await openClient(server, { path: '/signIn' })
   const refusals = [refuse.unauthenticated('Unknown device'), undefined, refuse.unauthorized('No'), undefined]
-  server.faults.reply = call => (call === 'AccountSignIn' ? { refuse: refusals.shift() } : undefined)
+  server.faults.response = call => (call === 'AccountSignIn' ? { refuse: refusals.shift() } : undefined)
   await useAuthStore().signIn(address, PASSWORD)
   expect(router.currentRoute.value.path).toBe('/find')
   await expect(useAuthStore().signIn(address, PASSWORD)).rejects.toMatchObject({ is: 'Call' })
@@ -115,7 +115,7 @@ test.each([
 ])('a stored session %s', async (_, refusal, { path, secrets, error }) => {
   const { vault } = await openClientOf(server, `Cat${path.slice(1)}`)
   closeClient()
-  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusal } : undefined)
+  server.faults.response = call => (call === 'AggregateBoot' ? { refuse: refusal } : undefined)
   const { router } = await openClient(server, { vault })
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe(path))
   expect(Object.keys(vault.secrets)).toHaveLength(secrets)
@@ -126,7 +126,7 @@ test.each([
 test('a session that the server has ended leaves no data for the next user', async () => {
   const { router } = await openClientOf(server, 'Gus')
   expect(useEventStore().events.size).toBeGreaterThan(0)
-  server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refuse.unauthenticated('') } : undefined)
+  server.faults.response = call => (call === 'AggregateBoot' ? { refuse: refuse.unauthenticated('') } : undefined)
   await useInitializationStore().initializeApp(useAuthStore().requester, true)
   await vi.waitFor(() => expect(router.currentRoute.value.path).toBe('/signIn'))
   expect([useAuthStore().requester, useEventStore().events.size]).toEqual([null, 0])
@@ -153,7 +153,7 @@ test('parallel boots share one request, and only the last caller gets its error'
   const { size } = useEventStore().events
   await Promise.all([boot(requester), boot(requester)])
   expect(useEventStore().events.size).toBe(size + 1)
-  server.faults.reply = () => ({ refuse: refuse.notFound('') })
+  server.faults.response = () => ({ refuse: refuse.notFound('') })
   const outcomes = await Promise.allSettled([boot(requester), boot(requester)])
   expect(outcomes.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
 })
@@ -162,10 +162,10 @@ test('the user is shown as offline after a failed ping, until one succeeds', asy
   await openClientOf(server, 'Gus')
   const { ping } = useStreamingStore()
   const isOnline = () => useAccountStore().activeProfile?.isOnline
-  server.faults.reply = () => ({ refuse: refuse.notFound('') })
+  server.faults.response = () => ({ refuse: refuse.notFound('') })
   await ping()
   expect(isOnline()).toBe(false)
-  server.faults.reply = undefined
+  server.faults.response = undefined
   await ping()
   expect(isOnline()).toBe(true)
 })

@@ -94,10 +94,10 @@ test('a group cover that the server refuses is not set, and an alert shows the r
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const [groups, { alerts }] = [useGroupStore(), useAlertStore()]
   const groupId = await groups.createGroup('Pixels', visibility, '')
-  server.faults.reply = call =>
+  server.faults.response = call =>
     call === 'GroupChangeGroup' ? { refuse: refuse.withUserMessage('Covers rest today.') } : undefined
   await groups.updateCover(groupId, new File([PNG], 'cover.png', { type: 'image/png' }))
-  server.faults.reply = undefined
+  server.faults.response = undefined
   expect(groups.getGroupProfile(groupId)!.cover).toMatchObject({ picture: null, pending: null })
   expect(alerts[0]).toMatchObject({ title: 'Your picture was not saved', body: 'Covers rest today.' })
   log.mockRestore()

@@ -34,7 +34,7 @@ test('a changed profile visibility is saved, and a refused change is undone', as
 
   // A wrong choice can be corrected before its response arrives.
   let changes = 0
-  site.server.faults.reply = call => {
+  site.server.faults.response = call => {
     if (call === 'AccountChangeAccount') changes++
     return { delay: 1000 }
   }

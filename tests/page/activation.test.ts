@@ -85,7 +85,7 @@ test('the activation mail can be sent again from several pages, and a used link 
 
 test('a start that the server refuses can be retried', async () => {
   const { page } = await site.openAs('Otto', '/icon.svg')
-  site.server.faults.reply = call =>
+  site.server.faults.response = call =>
     call === 'AggregateBoot' ? { refuse: refuse.unimplemented('Not now') } : undefined
   await page.goto('/friends')
   await page.waitForURL('**/retry')

@@ -65,11 +65,11 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
     },
     /** Makes the server refuse each call of this kind, with a message for the user. */
     refuse(refused: CallName, sentence: string) {
-      server.faults.reply = call => (call === refused ? { refuse: refuse.withUserMessage(sentence) } : undefined)
+      server.faults.response = call => (call === refused ? { refuse: refuse.withUserMessage(sentence) } : undefined)
     },
-    /** Ends all simulated faults of the server's replies. */
+    /** Ends all simulated faults of the server's responses. */
     accept() {
-      server.faults.reply = undefined
+      server.faults.response = undefined
     },
     async close() {
       await browser.close()

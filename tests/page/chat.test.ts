@@ -136,7 +136,7 @@ test('a busy chat keeps only messages near its end, and loads the older ones aga
   await page.getByText('Number 519').waitFor()
 
   const asked: string[] = []
-  site.server.faults.reply = call => void asked.push(call)
+  site.server.faults.response = call => void asked.push(call)
   while ((await shown(page)).length < 150) {
     await scrollBy(page, -400)
     await page.waitForTimeout(50)
@@ -187,7 +187,7 @@ test('older messages still show if the user returns to the end while they are lo
   await write(member, ...count(0, 159))
   const { page } = await site.openAs(owner, path)
   await expect.poll(() => shown(page)).toEqual(count(110, 159))
-  site.server.faults.reply = () => ({ delay: 500 })
+  site.server.faults.response = () => ({ delay: 500 })
   await page.getByRole('region', { name: 'Messages' }).press('Home')
   await page.getByTitle('Scroll to End').click()
   await expect.poll(() => shown(page)).toEqual(count(60, 159))

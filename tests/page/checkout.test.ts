@@ -62,7 +62,7 @@ test.each(['CommerceChangeWallet', 'CommerceChangeOrder'])(
     const eve = await site.server.newPerson('Eve')
     const page = await openMarket(eve)
     const card = await openCheckout(page, 'Tiny Trains')
-    site.server.faults.reply = call => {
+    site.server.faults.response = call => {
       if (call !== lost) return
       site.accept()
       return { drop: true, close: true }
@@ -82,7 +82,7 @@ test('a product bought for a group is added to its library, and a double click o
   await card.getByRole('combobox', { name: 'Profile' }).click()
   await page.getByRole('option', { name: 'Garden' }).click()
 
-  site.server.faults.reply = () => ({ delay: 100 })
+  site.server.faults.response = () => ({ delay: 100 })
   await card.getByRole('button', { name: 'Place Order' }).evaluate((button: HTMLElement) => {
     button.click()
     button.click()

@@ -22,7 +22,7 @@ test('the More menu sets theme and status, creates and switches profiles, and si
   await drawer.waitFor({ state: 'detached' })
 
   // A wrong choice can be corrected before its response arrives.
-  site.server.faults.reply = () => ({ delay: 1000 })
+  site.server.faults.response = () => ({ delay: 1000 })
   for (const kind of ['offline', 'busy']) {
     await more.click()
     await page.click(`.appear-as__option--${kind}`)

@@ -125,7 +125,7 @@ test.each([
   }
   await composer(page).waitFor({ state: 'attached' })
   await open()
-  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
+  site.server.faults.response = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
   await page.keyboard.type('From home')
   await page.keyboard.press('Enter')
   const failure = page.locator('.message__failure')

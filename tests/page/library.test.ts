@@ -28,7 +28,7 @@ test('the reason for a refused library is shown only once', async () => {
 
 test('a library whose creation was interrupted by a lost connection is created after reconnecting', async () => {
   const { page } = await site.openAs('Lou')
-  site.server.faults.reply = call => {
+  site.server.faults.response = call => {
     if (call !== 'CommerceChangeLibrary') return
     site.accept()
     site.server.dropConnections()

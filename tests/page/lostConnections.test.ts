@@ -93,7 +93,7 @@ test('data whose request was interrupted by a lost connection loads after reconn
   const { owner, path, write, member } = await openGroupChat(site)
   await write(member, 'Hello')
   const cutOff = new Set<string>()
-  site.server.faults.reply = call => {
+  site.server.faults.response = call => {
     if (!['GroupGetMessages', 'AccountGetDevices'].includes(call) || cutOff.has(call)) return
     cutOff.add(call)
     relay.cut()
@@ -142,7 +142,7 @@ test('messages are marked as read only when visible, not by reconnecting or in a
     return told.filter(({ read }) => !read).length
   }
   let receipts = 0
-  site.server.faults.reply = call => void (call === 'AccountChangeAccount' && receipts++)
+  site.server.faults.response = call => void (call === 'AccountChangeAccount' && receipts++)
   const { page } = await site.openAs(owner, path, { baseURL: relay.address })
   await message(page, 'Number 44').waitFor()
   await expect.poll(unread).toBeLessThan(45)
@@ -239,7 +239,7 @@ test('a slow baseline is requested only once and not reported as a failure', asy
   const patience = { timeout: 25_000 }
   const ada = await site.server.newPerson('Ada')
   let isThere = false
-  site.server.faults.reply = call => {
+  site.server.faults.response = call => {
     isThere ||= call === 'ReactionGetReactables'
     return call === 'AggregateBoot' ? { delay: 7000 } : undefined
   }
@@ -326,7 +326,7 @@ test('creating a group works once when the response is lost, and can be retried 
   }
   const create = () => form.getByRole('button', { name: 'Create', exact: true }).click()
   await begin('Chess')
-  site.server.faults.reply = call => {
+  site.server.faults.response = call => {
     if (call !== 'GroupChangeGroup') return
     site.accept()
     return { drop: true, close: true }

@@ -76,7 +76,7 @@ test('edits, reactions and deletions of messages reach the other member', async 
 
 test('a refused message shows the error, and can be sent again or removed', async () => {
   const { olga, gero } = await openBoth('Ona', 'Gil')
-  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
+  site.server.faults.response = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
   for (const text of ['One', 'Two', '**Bold**']) await write(olga, text)
   const failures = olga.locator('.message__failure', { hasText: 'Not Found' })
   await expect.poll(() => failures.count()).toBe(3)
@@ -204,7 +204,7 @@ test('selected text in a message stays selected when its author sends another on
 
 test('a message appears once when the connection is lost while it is being sent', async () => {
   const { olga, gero } = await openBoth('Oda', 'Gus')
-  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
+  site.server.faults.response = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
   await write(olga, 'Stored, but not answered')
   await message(gero, 'Stored, but not answered').waitFor()
   site.accept()

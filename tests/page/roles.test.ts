@@ -78,7 +78,7 @@ test('permission changes by two owners at the same time are all kept and shown t
   const on = (page: Page) => Promise.all(all.map(name => isOn(page, name)))
 
   let isFirst = true
-  site.server.faults.reply = call => {
+  site.server.faults.response = call => {
     if (call !== 'GroupChangeGroup' || !isFirst) return
     isFirst = false
     return { drop: true }

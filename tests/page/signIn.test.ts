@@ -61,7 +61,7 @@ test('a user can sign up, activate the account by mail, sign out and sign in aga
 test('retrying a start with an expired session opens the sign-in page with a message', async () => {
   const rita = await site.server.newPerson('Rita')
   const refusals = [refuse.notFound(''), refuse.unauthenticated('')]
-  site.server.faults.reply = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
+  site.server.faults.response = call => (call === 'AggregateBoot' ? { refuse: refusals.shift() } : undefined)
   const { page } = await site.openAs(rita, '/friends')
   await page.getByRole('button', { name: 'Retry' }).click()
   await page.waitForURL('**/signIn')

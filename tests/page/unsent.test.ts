@@ -30,7 +30,7 @@ test.each([
     await startWriting(next)
     return next
   }
-  site.server.faults.reply = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
+  site.server.faults.response = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
   await send(page, '**Refused**')
   await failure(page).waitFor()
   site.accept()

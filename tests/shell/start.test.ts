@@ -48,7 +48,7 @@ test('npm start opens a window on a server that already uses the data folder', {
   const command = commandFor('tools/start.ts', '--port', '0', '--data', folder)
   const program = await startProgram(join(folder, 'shell'), {}, command)
   const page = await program.findPage(PAGE)
-  const settings = await page.evaluate(`fetch('/settings.json').then(reply => reply.json())`)
+  const settings = await page.evaluate(`fetch('/settings.json').then(response => response.json())`)
   expect(settings).toMatchObject({ webHost: new URL(address).host })
   expect(program.output()).toContain(`A server runs with this folder already, at ${address}.`)
   await program.stop()

@@ -7,7 +7,7 @@ export const bridge = (bridges: NonNullable<WindowOptions['bridges']>): PageScri
   data: Object.fromEntries(Object.entries(bridges).map(([name, requests]) => [name, Object.keys(requests)])),
   requests: Object.fromEntries(
     Object.entries(bridges).flatMap(([name, requests]) =>
-      Object.entries(requests).map(([request, answer]) => [`${name}.${request}`, answer]),
+      Object.entries(requests).map(([request, handler]) => [`${name}.${request}`, handler]),
     ),
   ),
   run(ask, names) {

@@ -4,7 +4,7 @@ import type { Session } from './devtools.ts'
 import { links } from './links.ts'
 import { menuScript } from './menu/script.ts'
 import { addPageScript } from './pageScript.ts'
-import { answerPage } from './pages.ts'
+import { serveFile } from './pages.ts'
 import { shortcutsScript } from './shortcuts.ts'
 import type { ChromiumWindow } from './window.ts'
 
@@ -23,15 +23,15 @@ export async function preparePage(
 
   let hasArrived = false
   // Ignores errors, since the page may have closed in the meantime.
-  const answer = (method: string, params: object) => void page.send(method, params).catch(() => {})
+  const send = (method: string, params: object) => void page.send(method, params).catch(() => {})
   page.on('Fetch.requestPaused', paused => {
     const { request, requestId, resourceType } = paused
     const isWindows = resourceType === 'Document' && paused.frameId === frameId
-    if (isWithin(platform.pages.origin, request.url)) void answerPage(page, platform, paused).catch(console.error)
-    else if (!isWindows || isAtHome(request.url)) answer('Fetch.continueRequest', { requestId })
+    if (isWithin(platform.pages.origin, request.url)) void serveFile(page, platform, paused).catch(console.error)
+    else if (!isWindows || isAtHome(request.url)) send('Fetch.continueRequest', { requestId })
     else {
       // When the request is aborted, the current document stays.
-      answer('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
+      send('Fetch.failRequest', { requestId, errorReason: 'Aborted' })
       report(request.url)
     }
   })

@@ -69,7 +69,7 @@ export async function addPageScript(page: Session, { frameId, origin }: Home, sc
   page.on('Runtime.bindingCalled', async ({ name: called, payload, executionContextId }) => {
     if (called !== name || !contexts.has(executionContextId)) return
     const { id, request, args } = JSON.parse(payload)
-    const answer = await Promise.resolve()
+    const result = await Promise.resolve()
       .then(() => {
         if (!script.requests || !Object.hasOwn(script.requests, request)) throw new Error(`No request ${request}`)
         return script.requests[request]!(...args)
@@ -78,13 +78,13 @@ export async function addPageScript(page: Session, { frameId, origin }: Home, sc
         value => [null, value],
         error => [error instanceof Error ? error.message : String(error)],
       )
-    const reply = {
+    const response = {
       executionContextId,
-      functionDeclaration: `function (...answer) { globalThis.${name}(...answer) }`,
-      arguments: [id, ...answer].map(value => ({ value })),
+      functionDeclaration: `function (...result) { globalThis.${name}(...result) }`,
+      arguments: [id, ...result].map(value => ({ value })),
     }
     // The page may have navigated away in the meantime.
-    await page.send('Runtime.callFunctionOn', reply).catch(() => {})
+    await page.send('Runtime.callFunctionOn', response).catch(() => {})
   })
 
   await page.send('Runtime.addBinding', { name, ...(world && { executionContextName: world }) })

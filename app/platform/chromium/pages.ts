@@ -46,9 +46,10 @@ function decode(path: string) {
 const DOCUMENT_TYPES = ['Document', 'Other']
 
 /**
- * Answers a request to the shell's own origin, which has no server. Documents at unknown paths get the entry document.
+ * Responds to a request to the shell's own origin, which has no server. Documents at unknown paths get the entry
+ * document.
  */
-export async function answerPage(
+export async function serveFile(
   page: Session,
   { pages, icon }: Pick<PlatformOptions, 'pages' | 'icon'>,
   paused: Record<string, any>,
@@ -58,7 +59,7 @@ export async function answerPage(
     (path === '/favicon.ico' ? await readPage([dirname(icon)], basename(icon)) : undefined) ??
     (await readPage(pages.folders, path)) ??
     (DOCUMENT_TYPES.includes(paused.resourceType) ? await readPage(pages.folders, 'index.html') : undefined)
-  const answer = {
+  const response = {
     requestId: paused.requestId,
     responseCode: found ? 200 : 404,
     responseHeaders: found && [
@@ -69,5 +70,5 @@ export async function answerPage(
     body: found?.body.toString('base64'),
   }
   // The page may have closed in the meantime.
-  await page.send('Fetch.fulfillRequest', answer).catch(() => {})
+  await page.send('Fetch.fulfillRequest', response).catch(() => {})
 }
