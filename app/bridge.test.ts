@@ -24,7 +24,7 @@ test('bypasses caches for the status file and passes errors on to the page', asy
   expect(await bridge.getStatus()).toEqual({ 'product.test': { status: 'success' } })
   expect(String(fetch.mock.calls[0]![0])).toMatch(/\?a=1&cache-bust=\d{13}$/)
   serve({})
-  await expect(bridge.getStatus()).rejects.toThrow('status.test answered with 404')
+  await expect(bridge.getStatus()).rejects.toThrow('status.test responded with status 404')
 })
 
 test('fetches documents to embed from the listed hosts only, even after a redirect', async () => {
@@ -35,7 +35,7 @@ test('fetches documents to embed from the listed hosts only, even after a redire
     'https://a.test/circle': 'https://a.test/circle',
   })
   expect(await bridge.getTikTokEmbed('https://a.test/moved')).toBe('<p>clip</p>')
-  await expect(bridge.getTikTokEmbed('https://a.test/circle')).rejects.toThrow('on and on')
+  await expect(bridge.getTikTokEmbed('https://a.test/circle')).rejects.toThrow('redirects too often')
   const refused = [
     'https://a.test/away',
     'http://a.test/moved',
@@ -43,7 +43,7 @@ test('fetches documents to embed from the listed hosts only, even after a redire
     'https://a.test@evil.test/',
     7,
   ]
-  for (const address of refused) await expect(bridge.getTikTokEmbed(address)).rejects.toThrow('Nothing is embedded')
+  for (const address of refused) await expect(bridge.getTikTokEmbed(address)).rejects.toThrow('cannot be embedded')
   expect(fetch.mock.calls.filter(([url]) => !['a.test', 'b.test'].includes(url.host))).toEqual([])
 })
 

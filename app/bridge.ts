@@ -32,18 +32,19 @@ export function shellBridge(windows: BridgeWindows, { statusAddress, embedHosts 
         if (response.status < 300 || response.status >= 400 || !moved) return (await succeeded(response)).text()
         next = new URL(moved, next).href
       }
-      throw new Error('The document to embed moves on and on.')
+      throw new Error('The embedded document redirects too often.')
     },
   }
 }
 
 function embedAddress(address: string, hosts: string[]) {
   const url = URL.canParse(address) ? new URL(address) : null
-  if (url?.protocol !== 'https:' || !hosts.includes(url.host)) throw new Error('Nothing is embedded from this address.')
+  if (url?.protocol !== 'https:' || !hosts.includes(url.host))
+    throw new Error('Documents from this address cannot be embedded.')
   return url
 }
 
 async function succeeded(response: Response) {
-  if (!response.ok) throw new Error(`${new URL(response.url).host} answered with ${response.status}.`)
+  if (!response.ok) throw new Error(`${new URL(response.url).host} responded with status ${response.status}.`)
   return response
 }

@@ -8,6 +8,6 @@ export function makeFolder(path: string) {
   } catch (error) {
     // Node puts an error code before the reason and the system call after it.
     const reason = (error as Error).message.replace(/^\w+: |, .*$/g, '')
-    throw new Error(`Nothing can be kept in ${path}: ${reason}.`)
+    throw new Error(`The folder ${path} can't be used: ${reason}.`)
   }
 }

@@ -17,13 +17,13 @@ export async function openKeyStore(service: string): Promise<Secrets | null> {
       },
       async save(key, secret) {
         if (typeof key !== 'string' || (secret !== null && typeof secret !== 'string'))
-          throw new TypeError('A secret is a text, or null to forget it.')
+          throw new TypeError('A secret must be a string, or null to delete it.')
         if (secret === null) await entry(key).deleteCredential()
         else await entry(key).setPassword(secret)
       },
     }
   } catch {
-    console.log('No key store of the system answers: the page keeps its secrets by itself, encrypted.')
+    console.log('The system has no key store available. The page stores its secrets itself, encrypted.')
     return null
   }
 }

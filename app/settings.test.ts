@@ -19,7 +19,7 @@ test('prefers the environment, then the given settings, then the file, then the 
     updateFeed: '',
   })
   file.set('gifHost', 7)
-  expect(() => readSettings(file, {}, {})).toThrow('"gifHost" must be a text')
+  expect(() => readSettings(file, {}, {})).toThrow('"gifHost" must be a string')
 })
 
 test('renames an unreadable settings file instead of overwriting it', () => {

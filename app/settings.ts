@@ -39,7 +39,7 @@ export function readSettings(
 ): Settings {
   const entries = Object.entries(SETTINGS).map(([name, [variable, usual]]) => {
     const kept = file.get(name)
-    if (kept !== undefined && typeof kept !== 'string') throw new Error(`${file.path}: "${name}" must be a text.`)
+    if (kept !== undefined && typeof kept !== 'string') throw new Error(`${file.path}: "${name}" must be a string.`)
     return [name, environment[variable] ?? given[name as keyof Settings] ?? kept ?? usual]
   })
   return Object.fromEntries(entries)

@@ -41,7 +41,7 @@ export class SettingsFile {
     } catch {}
     const aside = `${this.path}.unreadable`
     renameSync(this.path, aside)
-    console.error(`The settings file was not readable. It is kept as ${aside}, and the defaults hold.`)
+    console.error(`The settings file is damaged. It was renamed to ${aside}, and the default settings are used.`)
     return {}
   }
 }

@@ -129,7 +129,7 @@ test('opens links in the system’s browser and exposes only the bridge to the p
   expect(platform.outside).toEqual(['https://example.com/a%20b'])
   platform.openOutside = () => Promise.reject(new Error('No browser'))
   main.emit('link', 'https://example.com/')
-  await vi.waitFor(() => expect(main.notices).toEqual(['No program here opens https://example.com/']))
+  await vi.waitFor(() => expect(main.notices).toEqual(['No program was found to open https://example.com/']))
   expect(Object.keys(main.options.bridges!)).toEqual(['shellBridge'])
   const operations = ['getStatus', 'getTikTokEmbed', 'hideSplashScreen', 'refresh']
   expect(Object.keys(main.options.bridges!.shellBridge!).sort()).toEqual(operations)

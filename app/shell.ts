@@ -51,7 +51,7 @@ export class Shell {
     const { platform } = this.parts
     void platform.ended.then(() => this.quit())
     await this.createSplashScreen().then(reportWindowVisible, error =>
-      console.error('There is no splash window:', error.message),
+      console.error('The splash screen could not be opened:', error.message),
     )
     const opened = this.openMainWindow()
     // If this listener were added earlier, an activation would open a second main window.
@@ -91,7 +91,7 @@ export class Shell {
     const size = { width: Math.max(last.width, MIN_WIDTH), height: Math.max(last.height, MIN_HEIGHT) }
     await platform
       .setHeaders(headerRules(settings.webHost, pageAddress))
-      .catch(error => console.error('Headers stay as they are:', error))
+      .catch(error => console.error('The request headers could not be changed:', error))
     const window = await platform.open({
       ...placeWithin(areas, { ...last, ...size }),
       url: pageAddress,
@@ -147,18 +147,20 @@ export class Shell {
   async openOutside(address: string) {
     const { platform, pageAddress } = this.parts
     const safe = outsideAddress(address, new URL(pageAddress).origin)
-    if (!safe) return console.error('An address was not opened: only web and mail addresses leave the program.')
+    if (!safe)
+      return console.error('An address was not opened: only web and email addresses can be opened in other programs.')
     try {
       await platform.openOutside(safe)
     } catch (error) {
-      console.error(`Nothing opens ${safe}:`, error)
-      await (await this.#main)?.showNotice(`No program here opens ${safe}`)
+      console.error(`${safe} could not be opened:`, error)
+      await (await this.#main)?.showNotice(`No program was found to open ${safe}`)
     }
   }
 
   /** Brings the main window to the front, or opens it if there is none. */
   async activate() {
-    if (!this.#main) return this.openMainWindow().catch(error => console.error('No window opened:', error.message))
+    if (!this.#main)
+      return this.openMainWindow().catch(error => console.error('The window could not be opened:', error.message))
     const window = await this.#main
     // A hidden window is shown as soon as its page is ready.
     if (window.isVisible) await window.show({ focus: true })

@@ -26,7 +26,7 @@ export function windowStateKeeper(name: string, file: SettingsFile, area?: Bound
         file.set(key, state)
       } catch (error) {
         // For example, the disk is full. The window works anyway.
-        console.error(`The window's place was not remembered: ${(error as Error).message}`)
+        console.error(`The window's position could not be saved: ${(error as Error).message}`)
       }
     }
     window.on('bounds', save)

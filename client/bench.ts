@@ -110,7 +110,7 @@ const held = [
   useNotificationStore().notifications.getSubMap(1, true),
 ]
 if (held.map(({ size }) => size).join() !== [PROFILES, GROUPS, NOTIFICATIONS].join())
-  throw new Error('The baseline was not taken in')
+  throw new Error('The baseline was not applied')
 
 const later = list(ROUNDS, measure)
 const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!

@@ -57,8 +57,14 @@ const cases: Case[] = [
     () => signUpInput('BOB@example.org', 'Bob'),
     /already has/,
   ],
-  ['sign up with an invalid address', 'ann', 'AccountSignUp', () => signUpInput('bob', 'Bob'), /not an email address/],
-  ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), /name is needed/],
+  [
+    'sign up with an invalid address',
+    'ann',
+    'AccountSignUp',
+    () => signUpInput('bob', 'Bob'),
+    /not a valid email address/,
+  ],
+  ['sign up without a name', 'ann', 'AccountSignUp', () => signUpInput('eve@example.org', ''), /name is required/],
   [
     'sign up with too many accents in the name',
     'ann',
@@ -101,7 +107,7 @@ const cases: Case[] = [
     'Unauthenticated',
   ],
   ["change another's account", 'ann', 'AccountChangeAccount', accountChange(renamed, 'bob'), 'Unauthorized'],
-  ['remove the name', 'ann', 'AccountChangeAccount', accountChange(nameless), /name is needed/],
+  ['remove the name', 'ann', 'AccountChangeAccount', accountChange(nameless), /name is required/],
   ['claim to be online', 'ann', 'AccountChangeAccount', accountChange(online), 'Usage'],
   [
     "change another's password",
@@ -131,7 +137,7 @@ const cases: Case[] = [
     'cat',
     'AccountChangeFriend',
     friendChange('ann', invite),
-    /no invitations from you/,
+    /doesn't accept invitations from you/,
   ],
   ['befriend a blocked account', 'ann', 'AccountChangeFriend', friendChange('cat', invite), /Unblock/],
   [
@@ -139,7 +145,7 @@ const cases: Case[] = [
     'ann',
     'AccountChangeFriend',
     friendChange('bob', FriendChange.Accepted(FriendAcceptance.Account())),
-    /settled meanwhile/,
+    /already been changed/,
   ],
   ['invite a known address', 'ann', 'AccountChangeFriend', friendChange('bob@example.org', invite), /by name/],
   [

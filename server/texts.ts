@@ -20,7 +20,7 @@ const STACKED_ACCENTS = /[\p{M}\p{Grapheme_Extend}\p{Emoji_Modifier}\p{Default_I
 const { Element, ElementKind, Elements, FontName, Mention, TableRow, TableRows, Url } = P.Display
 const { TorvelString } = P.TorvelRuntime
 
-const tooManyAccents = () => refuse.withUserMessage('This has too many accents on one letter.')
+const tooManyAccents = () => refuse.withUserMessage('This text has too many accents on one letter.')
 
 /** Calls `visit` with every part of a value and with its level in the rich text. */
 function walk(part: unknown, visit: (part: unknown, level: number) => void, level = 0) {
@@ -45,7 +45,7 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
     if (level > MAX_LEVELS)
       throw refuse.withUserMessage(`This is nested too deeply: a text may have ${MAX_LEVELS} levels.`)
     if (parts > MAX_PARTS)
-      throw refuse.withUserMessage('This is too long: it has too many paragraphs, links or other parts.')
+      throw refuse.withUserMessage('This text is too long. It has too many paragraphs, links or other parts.')
     if (characters > MAX_CHARACTERS)
       throw refuse.withUserMessage(
         `This is too long: a text may have ${MAX_CHARACTERS.toLocaleString('en')} characters.`,
@@ -57,7 +57,7 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
 }
 
 export function checkName(name: P.Common.Name | undefined) {
-  if (!name?.value.trim()) throw refuse.withUserMessage('A name is needed.')
+  if (!name?.value.trim()) throw refuse.withUserMessage('A name is required.')
   if (name.value.length > MAX_NAME_CHARACTERS)
     throw refuse.withUserMessage(
       `This name is too long: it may have ${MAX_NAME_CHARACTERS.toLocaleString('en')} characters.`,

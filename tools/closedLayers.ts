@@ -17,6 +17,6 @@ export const closedLayers: Plugin = {
 
 function transform(code: string, id: string) {
   if (!/reka-ui\/dist\/DismissableLayer\/DismissableLayer\.js/.test(id)) return
-  if (!code.includes(ASKED)) throw new Error(`${id} no longer asks as tools/closedLayers.ts expects.`)
+  if (!code.includes(ASKED)) throw new Error(`${id} has changed. Adapt tools/closedLayers.ts to it.`)
   return code.replace(ASKED, LISTED)
 }

@@ -74,7 +74,7 @@ const missing = process.argv.includes('--browser') ? missingPrograms() : []
 if (missing.length) {
   if (!existsSync('/etc/debian_version') || process.getuid?.() !== 0) {
     console.error(`The tests need these programs: ${missing.join(', ')}.`)
-    console.error('A Chromium can also be named in the setting CHROMIUM.')
+    console.error('If Chromium is installed elsewhere, set CHROMIUM to its path.')
     process.exit(1)
   }
   run('apt-get', 'update', '-qq')

@@ -22,8 +22,8 @@ const PROGRAM = [
 const [keyFile, feed] = process.argv.slice(2)
 if (!keyFile || !feed) {
   console.error(`npx tsx tools/release.ts KEY FOLDER
-  KEY     the private key that signs, made once with: openssl genpkey -algorithm ed25519 -out KEY
-  FOLDER  what the update feed serves, at an https address`)
+  KEY     private key for signing, created once with: openssl genpkey -algorithm ed25519 -out KEY
+  FOLDER  folder that the update feed serves at an https address`)
   process.exit(1)
 }
 
@@ -37,9 +37,9 @@ function runtimePackages() {
 }
 
 const missing = PROGRAM.filter(path => !existsSync(join(HOME, path)))
-if (missing.length) throw new Error(`Not there yet: ${missing.join(', ')}`)
+if (missing.length) throw new Error(`Run "npm run build" first. These files are missing: ${missing.join(', ')}`)
 
 const key = createPrivateKey(readFileSync(keyFile))
 const { version, archive, size } = await publish(HOME, [...PROGRAM, ...runtimePackages()], feed, key)
 console.log(`Version ${version} is in ${feed}: ${archive}, ${(size / 1e6).toFixed(1)} MB`)
-console.log(`Its readers need the setting MIREVO_UPDATE_KEY=${publicKeyOf(key)}`)
+console.log(`Apps that install it need the setting MIREVO_UPDATE_KEY=${publicKeyOf(key)}`)

@@ -7,7 +7,7 @@ export const retriedTests: Reporter = {
       [...module.children.allTests('passed')].filter(test => test.diagnostic()?.flaky),
     )
     if (!retried.length) return
-    console.log('Passed only when tried again:')
+    console.log('Passed only after a retry:')
     for (const test of retried) {
       console.log(`  ${test.module.relativeModuleId} > ${test.fullName}`)
       for (const { message } of test.result().errors ?? []) console.log(`    ${message.split('\n', 1)}`)

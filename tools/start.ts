@@ -42,7 +42,7 @@ try {
 const [{ startServer }, damaged] = await Promise.all([import('#server/start.ts'), isDamaged(options.data)])
 if (damaged)
   giveUp(
-    `The server’s data is damaged and can’t be read. Move this folder away, and the next start makes a new one:\n${resolve(options.data)}`,
+    `The server’s data is damaged and can’t be read. Move this folder away and start again to create a new one:\n${resolve(options.data)}`,
   )
 
 /** Starts the server and returns its address. If another program already serves the folder, returns that address. */
@@ -51,14 +51,16 @@ async function serve() {
     server = await startServer({ ...options, log: console.log })
   } catch (error) {
     const { message, code } = error as NodeJS.ErrnoException
-    if (code === 'EADDRINUSE') giveUp(`Port ${options.port} is taken. Choose another: npm start -- --port NUMBER`)
-    if (!(error instanceof FolderInUse)) return giveUp(`The local server doesn't start: ${message}`)
-    if (options['no-window']) giveUp(`${message} Another server needs another folder: npm start -- --data FOLDER`)
+    if (code === 'EADDRINUSE')
+      giveUp(`Port ${options.port} is already in use. Choose another one: npm start -- --port NUMBER`)
+    if (!(error instanceof FolderInUse)) return giveUp(`The local server could not be started: ${message}`)
+    if (options['no-window'])
+      giveUp(`${message} To start another one, choose another folder: npm start -- --data FOLDER`)
     console.log(message)
     return error.address
   }
-  console.log(`The local server answers at ${server.address}`)
-  console.log(`What it would mail is at ${server.address}/mail`)
+  console.log(`The local server is running at ${server.address}`)
+  console.log(`Emails are not sent, but shown at ${server.address}/mail`)
   if (server.data.addresses.get(EXAMPLE)) console.log(`Sign in as ${EXAMPLE} with the password ${PASSWORD}`)
   return server.address
 }
@@ -77,11 +79,11 @@ async function openWindow(address: string) {
       // Until the page is built, show the server's page, which says so.
       ...(!existsSync(join(HOME, 'dist/page/index.html')) && { page: address }),
     })
-    if (!opened) console.log('Its window is open already, and comes forward.')
+    if (!opened) console.log('The window is already open and was brought to the front.')
     return opened
   } catch (error) {
     console.log((error as Error).message)
-    console.log(`No window opens. Open ${address} in a browser.`)
+    console.log(`No window could be opened. Open ${address} in a browser instead.`)
     return null
   }
 }

@@ -2,10 +2,10 @@
 import { parseArgs } from 'node:util'
 
 const helpFor = folder => `npm start -- [options]
-  --port NUMBER   where the server listens, on this machine only (4760; 0 picks a free port)
-  --data FOLDER   where it keeps everything (${folder})
-  --empty         starts new data without the example accounts
-  --no-window     only serves: open the page in a browser`
+  --port NUMBER   port of the local server (default: 4760; 0 picks a free one)
+  --data FOLDER   folder for all data (default: ${folder})
+  --empty         create new data without the example accounts
+  --no-window     run only the server; open the page in a browser yourself`
 
 /** Returns the options. Exits after printing the help or an error. `folder` is the default data folder. */
 export function readOptions(folder) {

@@ -6,9 +6,9 @@ import type { Release } from './release.ts'
 
 export async function fetchFrom(address: URL) {
   const response = await fetch(address, { cache: 'no-store' }).catch(cause => {
-    throw new Error(`The update feed doesn’t answer (${cause.cause?.message ?? cause.message}).`, { cause })
+    throw new Error(`The update feed could not be reached (${cause.cause?.message ?? cause.message}).`, { cause })
   })
-  if (!response.ok || !response.body) throw new Error(`The update feed answers with ${response.status}.`)
+  if (!response.ok || !response.body) throw new Error(`The update feed responded with status ${response.status}.`)
   return { text: () => response.text(), body: response.body }
 }
 
@@ -20,7 +20,7 @@ async function fetchArchive(address: URL, release: Release, file: string) {
   async function* measured() {
     for await (const chunk of body) {
       size += chunk.length
-      if (size > release.size) throw new Error('The update is larger than its release says.')
+      if (size > release.size) throw new Error('The update is larger than announced in the release.')
       digest.update(chunk)
       yield chunk
     }
@@ -28,8 +28,8 @@ async function fetchArchive(address: URL, release: Release, file: string) {
   await writeFile(file, measured()).catch(cause => {
     throw new Error(`The update could not be downloaded (${cause.message}).`, { cause })
   })
-  if (size < release.size) throw new Error('The download of the update was cut short.')
-  if (digest.digest('hex') !== release.sha256) throw new Error('The update isn’t the one that was signed.')
+  if (size < release.size) throw new Error('The download of the update was interrupted.')
+  if (digest.digest('hex') !== release.sha256) throw new Error('The update doesn’t match its signature.')
 }
 
 /** Unpacks an archive. Settles only when all writing has ended. */

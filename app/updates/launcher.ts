@@ -88,14 +88,14 @@ async function runNewest(program: Program): Promise<Run> {
     for (const version of failed.splice(0)) markFailed(versions, version)
   }
   for (const version of completeVersions(versions).filter(version => isNewer(version, own))) {
-    console.log(`Version ${version} starts, from ${versions}`)
+    console.log(`Starting version ${version} from ${versions}`)
     try {
       const end = await run(program, join(versions, version), markFailures)
       if (end.started || end.stopped || end.code === 0) return end
     } catch (error) {
       console.error(error)
     }
-    console.error(`Version ${version} doesn’t start: the one before it does instead.`)
+    console.error(`Version ${version} failed to start. Starting the previous version instead.`)
     failed.push(version)
   }
   return run(program, program.home, markFailures)

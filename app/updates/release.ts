@@ -38,11 +38,11 @@ function readPublicKey(text: string) {
 export function readRelease(text: string, publicKey: string): Release {
   const [line = '', signature = ''] = text.split('\n')
   if (!verify(null, Buffer.from(line), readPublicKey(publicKey), Buffer.from(signature, 'base64'))) {
-    throw new Error('The update feed offers a release whose signature is wrong.')
+    throw new Error('The release in the update feed has an invalid signature.')
   }
   const release: Release = JSON.parse(line)
   if (release.machine !== MACHINE || !isVersion(release.version)) {
-    throw new Error('The update feed offers a release that isn’t made for this machine.')
+    throw new Error('The release in the update feed isn’t made for this operating system and processor.')
   }
   return release
 }

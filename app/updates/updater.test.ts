@@ -101,7 +101,7 @@ test('installs a signed release and restarts', { timeout: TEST_TIMEOUT }, async 
     'UPDATE AVAILABLE',
     'NOTICE Mirevo',
     'AUTO UPDATE DOWNLOADED',
-    `Version 1.3.10 starts, from ${home}/dist/versions`,
+    `Starting version 1.3.10 from ${home}/dist/versions`,
     'RUNNING 1.3.10 --quick',
     'CHECKING FOR UPDATE',
     'UPDATE NOT AVAILABLE',
@@ -117,7 +117,7 @@ test(
     await publish(broken, ['package.json', 'main.ts', 'app'], feed, privateKey)
     const output = await runUntil(home, 'NOT AVAILABLE')
     expect(output.slice(-4)).toEqual([
-      'Version 1.3.10 doesn’t start: the one before it does instead.',
+      'Version 1.3.10 failed to start. Starting the previous version instead.',
       'RUNNING 1.3.9 --quick',
       'CHECKING FOR UPDATE',
       'UPDATE NOT AVAILABLE',
@@ -139,13 +139,13 @@ async function pack(home: string, path: string) {
 }
 
 test.each<[string, string, (home: string) => unknown]>([
-  ['a signature by another key', 'signature is wrong', () => announce(feed, ARCHIVE, '2.0.0', stranger.privateKey)],
-  ['a changed description', 'signature is wrong', () => change(releaseFile(), text => text.replace('2.0.0', '2.0.1'))],
-  ['a changed archive', 'isn’t the one that was signed', () => change(ARCHIVE, text => text.replace(/.$/s, 'x'))],
+  ['a signature by another key', 'invalid signature', () => announce(feed, ARCHIVE, '2.0.0', stranger.privateKey)],
+  ['a changed description', 'invalid signature', () => change(releaseFile(), text => text.replace('2.0.0', '2.0.1'))],
+  ['a changed archive', 'doesn’t match its signature', () => change(ARCHIVE, text => text.replace(/.$/s, 'x'))],
   ['an interrupted download', 'could not be downloaded', () => (cut = 100)],
-  ['an archive that is too short', 'cut short', () => change(ARCHIVE, text => text.slice(0, 100))],
+  ['an archive that is too short', 'was interrupted', () => change(ARCHIVE, text => text.slice(0, 100))],
   ['an archive that is too long', 'larger than', () => change(ARCHIVE, text => `${text}x`)],
-  ['a missing archive', 'answers with 404', () => rm(join(feed, ARCHIVE))],
+  ['a missing archive', 'status 404', () => rm(join(feed, ARCHIVE))],
   ['an entry outside its folder', "'..'", home => pack(home, '../secret')],
   [
     'a link to a path outside its folder',

@@ -89,6 +89,6 @@ test('doesn’t check for updates without a feed, and logs this once', async () 
     quit: vi.fn(),
   })
   await vi.advanceTimersByTimeAsync(CHECK_INTERVAL)
-  expect(log.mock.calls).toEqual([['No update feed is set: this version stays.']])
+  expect(log.mock.calls).toEqual([['No update feed is set, so the program won’t be updated.']])
   expect(check).not.toHaveBeenCalled()
 })

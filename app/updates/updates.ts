@@ -40,7 +40,7 @@ function errorBoxes(showError: UpdateOptions['showError']) {
 
 export function startUpdates({ feed, canRestart, showNotification, showError, quit, publicKey }: UpdateOptions) {
   if (!feed) {
-    console.log('No update feed is set: this version stays.')
+    console.log('No update feed is set, so the program won’t be updated.')
     return
   }
   const updater = new Updater({ feed, publicKey, version: runningVersion(), versions: downloadedVersionsFolder() })
@@ -56,7 +56,7 @@ export function startUpdates({ feed, canRestart, showNotification, showError, qu
   /** Restarts with the new version as soon as the page allows it. If the user quits first, the next start uses it. */
   async function installWhenAllowed() {
     if (installing) return
-    if (!hasLauncher()) return console.log('The new version runs from the next start on.')
+    if (!hasLauncher()) return console.log('The new version will be used from the next start.')
     installing = true
     while (!(await canRestart().catch(() => false))) await pause(RETRY_DELAY)
     await installUpdate()
@@ -65,7 +65,9 @@ export function startUpdates({ feed, canRestart, showNotification, showError, qu
   updater.on('checking', () => console.log('CHECKING FOR UPDATE', Date.now()))
   updater.on('available', version => {
     console.log('UPDATE AVAILABLE', Date.now())
-    showNotification('Mirevo', `Version ${version} is on its way and starts by itself.`).catch(console.error)
+    showNotification('Mirevo', `Version ${version} is being downloaded and will start automatically.`).catch(
+      console.error,
+    )
   })
   updater.on('notAvailable', () => {
     console.log('UPDATE NOT AVAILABLE', Date.now())

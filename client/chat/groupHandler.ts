@@ -161,7 +161,7 @@ export class GroupChatHandler extends ChatHandler {
         // If the message was deleted, the composer has taken over the text.
         const text = unsavedEdits.get(messageId)?.text
         if (text && root) unsavedEdits.set(messageId, { text, original: root })
-        return `Edit the message again to go on with your text. ${reason}`
+        return `Your text is kept: edit the message again to continue. ${reason}`
       },
     })
   }

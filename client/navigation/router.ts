@@ -10,7 +10,7 @@ export function provideRouter(built: Router) {
 
 /** Returns the router, for code outside components. */
 export function getRouter(): Router {
-  if (!appRouter) throw new LocatedError('getRouter', 'There is no router yet.')
+  if (!appRouter) throw new LocatedError('getRouter', 'The router has not been created yet.')
   return appRouter
 }
 

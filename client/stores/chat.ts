@@ -118,7 +118,8 @@ export const useChatStore = defineStore('chat', () => {
     takeOverUnsent(identifier, fields => {
       const message = new PendingMessage(pendingIds.next(), { ...fields, earliestDate: newest })
       async function confirm() {
-        if (!(await find(message))) throw new UserFacingError('This was not sent before its window closed.')
+        if (!(await find(message)))
+          throw new UserFacingError('This message was not sent because its window was closed.')
       }
       if (message.mayBeStored) void sendPending(identifier, message, confirm)
       else insertPending(identifier, message)

@@ -10,7 +10,7 @@ export const isConnectionLoss = (error: unknown) => error === P.CONNECTION_CLOSE
 /** Returns the message that the user sees for an error. */
 export function describeError(error: unknown): string {
   if (error instanceof UserFacingError) return error.message
-  if (isConnectionLoss(error)) return 'The connection was lost before the answer came.'
+  if (isConnectionLoss(error)) return 'The connection was lost before the server responded.'
   if (!(error instanceof P.Error.Error)) return UNEXPECTED_ERROR
   return error.Match({
     Message: text => text.value,

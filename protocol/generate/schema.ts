@@ -59,7 +59,7 @@ export class Schema {
         this.owners.set(id!, `${namespace}.${name}`)
         current = { family: family as Family, namespace, name: name!, key: key!, id: Number(id), items: [], of: [] }
         const isCall = family === 'call' || family === 'stream'
-        if (isCall && !CALL.test(rest)) throw refuse(`${name} must take and answer types with names, or "empty".`)
+        if (isCall && !CALL.test(rest)) throw refuse(`${name} must have named input and output types, or "empty".`)
         const list = isCall ? this.calls : types
         list.push(current)
       }

@@ -18,7 +18,7 @@ const MAX_PROFILES = 1000
 
 export const accountCalls = {
   AccountChangeAccount({ accountId, change }, call) {
-    if (!change) throw refuse.usage('No change')
+    if (!change) throw refuse.usage('The change is missing')
     checkTexts(change)
     if (change.IsOfKind('Create')) return createAccount(call, change.value)
 
@@ -63,7 +63,7 @@ export const accountCalls = {
   },
 
   AccountReport({ report }, call) {
-    if (!report?.entity || !report.reason) throw refuse.usage('Say what is reported and why')
+    if (!report?.entity || !report.reason) throw refuse.usage('The reported entity or the reason is missing')
     checkTexts(report)
     const { accountId, deviceId, emailId } = call.caller()
     report.id = new P.Id.ReportId(call.data.nextId('report'))
@@ -125,7 +125,7 @@ const ownChanges = new Set<P.Account.ProfileChange['is']>([
   'Visibility',
 ])
 
-const onlyServer = () => refuse.usage('Only the server makes such changes')
+const onlyServer = () => refuse.usage('Only the server can make this change')
 
 /** Applies a change to the account and returns the change to send to its clients. */
 function apply(call: Call, account: P.Account.Account, change: P.Account.AccountChange): P.Account.AccountChange {
@@ -148,7 +148,7 @@ function changeProfile(profile: P.Account.Profile, change: P.Account.ProfileChan
   if (!ownChanges.has(change.is)) throw onlyServer()
   if (change.IsOfKind('Name')) checkName(change.value)
   if (change.IsOfKind('State') && !change.value.IsOfKind('Active') && !change.value.IsOfKind('Deactivated'))
-    throw refuse.usage('A profile can be deactivated and activated')
+    throw refuse.usage('Clients can only activate or deactivate a profile')
   setField(profile, change)
 }
 
@@ -183,7 +183,7 @@ function changeDefaults({ data }: Call, account: P.Account.Account, change: P.Ac
 function changeGroupList(call: Call, account: P.Account.Account, { groupListId, change }: P.Account.GroupListEvent) {
   const lists = (account.groupLists ??= new P.Account.GroupLists())
   if (change.IsOfKind('Create')) {
-    if (groupListId.value) throw refuse.usage('A new list gets its id from the server')
+    if (groupListId.value) throw refuse.usage('A new list must not have an id, since the server assigns it')
     checkName(change.value.name)
     const id = new P.Id.GroupListId(call.data.nextId('groupList'))
     lists.add(id, change.value)

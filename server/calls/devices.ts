@@ -28,7 +28,7 @@ export const deviceCalls = {
       sendDevicesChanged(call, emailId)
     } else if (change?.IsOfKind('State') && change.value.IsOfKind('Inactive')) {
       signOutDevice(call, deviceId!.value)
-    } else throw refuse.usage('A device can be renamed or signed out')
+    } else throw refuse.usage('Clients can only rename a device or sign it out')
     return event
   },
 } satisfies Partial<Handlers>

@@ -53,7 +53,7 @@ function requestDeletion(call: Call, emailId: number) {
   call.mail({
     to: email.emailAddress!.value,
     subject: 'Delete your Mirevo account',
-    text: 'Open the link to confirm that your account and all its profiles are to be deleted. This cannot be undone.',
+    text: 'Open the link to confirm that you want to delete your account and all its profiles. This cannot be undone.',
     link: link('/confirmDeletion', { token }),
   })
 
@@ -72,7 +72,7 @@ function requestDeletion(call: Call, emailId: number) {
 function confirmDeletion(call: Call, token: string) {
   const key = hashToken(token)
   const emailId = call.data.deletions.get(key)
-  if (!emailId) throw refuse.withUserMessage('This link is wrong, or it was used already.')
+  if (!emailId) throw refuse.withUserMessage('This link is invalid or has already been used.')
   call.data.deletions.remove(key)
   deletePeople(call, emailId)
   const change = EmailChange.State(EmailState.Deleted())

@@ -81,11 +81,13 @@ test('rejects repeated friend requests with a readable message', async () => {
   const address = FriendId.EmailAddress(new P.Common.EmailAddress('hal@example.org'))
   await fay.changeFriend(idOf(gus), invite)
   await fay.changeFriend(address, invite)
-  await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(told('You have asked this account already.'))
-  await expect(gus.changeFriend(idOf(fay), invite)).rejects.toEqual(told(expect.stringContaining('accept its request')))
-  await expect(fay.changeFriend(address, invite)).rejects.toEqual(told('You have invited this address already.'))
+  await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(
+    told('You have already sent this account a friend request.'),
+  )
+  await expect(gus.changeFriend(idOf(fay), invite)).rejects.toEqual(told(expect.stringContaining('You can accept it')))
+  await expect(fay.changeFriend(address, invite)).rejects.toEqual(told('You have already invited this address.'))
   await gus.changeFriend(idOf(fay), FriendChange.Accepted(FriendAcceptance.Account()))
-  await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(told('You are friends already.'))
+  await expect(fay.changeFriend(idOf(gus), invite)).rejects.toEqual(told('You are already friends.'))
 })
 
 test('doesn’t find or invite accounts that were deleted or never activated', async () => {

@@ -13,8 +13,9 @@ const { AccountChange, Friend, FriendChange, FriendEvent, FriendId, FriendState,
 export const friendCalls = {
   AccountChangeFriend({ friendId, change }, call) {
     const account = call.data.accounts.get(call.caller().accountId)!
-    if (!friendId || !change) throw refuse.usage('Say who and what')
-    if (change.IsOfKind('Invited') && !change.value.IsOfKind('Sender')) throw refuse.usage('Nobody invites for others')
+    if (!friendId || !change) throw refuse.usage('The friend id or the change is missing')
+    if (change.IsOfKind('Invited') && !change.value.IsOfKind('Sender'))
+      throw refuse.usage('An invitation must come from its sender')
     return friendId.Match({
       AccountId: ({ value: id }) => changeFriend(call, account, id, change),
       EmailAddress: ({ value: address }) => changeAddress(call, account, address, change),
@@ -25,11 +26,11 @@ export const friendCalls = {
 function changeFriend(call: Call, account: P.Account.Account, friendId: number, change: P.Account.FriendChange) {
   const friend = call.data.accounts.get(friendId)
   if (!friend) throw refuse.notFound('No such account')
-  if (friend.id!.value === account.id!.value) throw refuse.usage('That is yourself')
+  if (friend.id!.value === account.id!.value) throw refuse.usage('An account cannot be its own friend')
   const present = relation(account, friend)
   if (present !== requiredRelation[change.is])
     throw refuse.withUserMessage(
-      (change.IsOfKind('Invited') && relationErrors[present]) || 'This was settled meanwhile.',
+      (change.IsOfKind('Invited') && relationErrors[present]) || 'This has already been changed or withdrawn.',
     )
   if (change.IsOfKind('Invited') && !isActivated(call.data, friend))
     throw refuse.withUserMessage('This account is not active.')
@@ -37,7 +38,7 @@ function changeFriend(call: Call, account: P.Account.Account, friendId: number, 
   if (joins && hasBlocked(account, friendId))
     throw refuse.withUserMessage('You have blocked this account. Unblock it first.')
   if (joins && hasBlocked(friend, account.id!.value))
-    throw refuse.withUserMessage('This account takes no invitations from you.')
+    throw refuse.withUserMessage("This account doesn't accept invitations from you.")
   return changeFriendship(call, account, friend, change)
 }
 
@@ -55,9 +56,9 @@ const requiredRelation: Record<ChangeName, Relation> = {
 
 /** Messages for requests to accounts that already have another relation. */
 const relationErrors: Partial<Record<Relation, string>> = {
-  friends: 'You are friends already.',
-  Sender: 'You have asked this account already.',
-  Receiver: 'This account has asked you already: accept its request.',
+  friends: 'You are already friends.',
+  Sender: 'You have already sent this account a friend request.',
+  Receiver: 'This account has already sent you a friend request. You can accept it.',
 }
 
 const idOf = (account: P.Account.Account) => FriendId.AccountId(account.id!)
@@ -117,7 +118,7 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
   const known = findEmail(data, address)
 
   if (change.IsOfKind('Cancelled')) {
-    if (!isInvited) throw refuse.withUserMessage('This address is not invited any more.')
+    if (!isInvited) throw refuse.withUserMessage('The invitation to this address is no longer open.')
     const login = known && data.logins.get(known.id!.value)
     if (login) {
       const invitedBy = login.invitedBy?.filter(id => id !== accountId)
@@ -125,11 +126,12 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
     }
     return changeSide(call, account, friendId, change)
   }
-  if (!change.IsOfKind('Invited')) throw refuse.usage('An address can only be invited')
-  if (isInvited) throw refuse.withUserMessage('You have invited this address already.')
+  if (!change.IsOfKind('Invited'))
+    throw refuse.usage('An email address can only be invited, or its invitation cancelled')
+  if (isInvited) throw refuse.withUserMessage('You have already invited this address.')
   if (known && !known.state?.IsOfKind('Invited'))
     throw refuse.withUserMessage(
-      'This address already belongs to somebody here. You find them by name once their account is active.',
+      'Someone with this address already has an account. Once it is active, you can find them by name.',
     )
   checkMailRate(call, address)
 
@@ -142,11 +144,11 @@ function changeAddress(call: Call, account: P.Account.Account, typed: string, ch
     activateTokens: [...activateTokens, hashToken(token)],
     invitedBy: [...invitedBy, accountId],
   })
-  const name = account.profile?.name?.value ?? 'Somebody'
+  const name = account.profile?.name?.value ?? 'Someone'
   call.mail({
     to: address,
     subject: `${name} invites you to Mirevo`,
-    text: `${name} would like to be your friend. Open the link to get an account.`,
+    text: `${name} would like to be your friend. Open the link to create an account.`,
     link: link('/signUp', { email: address, token, friend: String(accountId) }),
   })
   return changeSide(call, account, friendId, change)

@@ -395,7 +395,7 @@ const renamed = GroupChange.Profile(P.Group.ProfileChange.Name(new P.Common.Name
 test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
   [
     'a group without a name',
-    'A name is needed',
+    'A name is required',
     () => changeGroup(ada, undefined, GroupChange.Create(new P.Group.Group())),
   ],
   ['an unknown group', 'NotFound', () => write(ada, new P.Id.GroupId(99_999))],
@@ -411,9 +411,9 @@ test.each<[string, string, (groupId: P.Id.GroupId) => Promise<unknown>]>([
     id => changeGroup(ada, id, GroupChange.Library(new P.Commerce.LibraryEvent())),
   ],
   ['inviting without permission', NOT_ALLOWED, id => ben.changeMember(id, ada, invited(READER))],
-  ['inviting a member', 'invited already', id => ada.changeMember(id, ben, invited(READER))],
+  ['inviting a member', 'already a member or invited', id => ada.changeMember(id, ben, invited(READER))],
   ['accepting for another account', 'Unauthorized', id => ada.changeMember(id, cyd, MemberChange.Accepted())],
-  ['accepting twice', 'settled meanwhile', id => ben.changeMember(id, ben, MemberChange.Accepted())],
+  ['accepting twice', 'already been changed', id => ben.changeMember(id, ben, MemberChange.Accepted())],
   ['removing without permission', NOT_ALLOWED, id => ben.changeMember(id, ada, MemberChange.Removed())],
   ['promoting oneself', NOT_ALLOWED, id => ben.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(OWNER)))],
   ['an unknown role for a member', 'NotFound', id => ada.changeMember(id, ben, MemberChange.Role(new P.Id.RoleId(9)))],

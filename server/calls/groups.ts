@@ -15,7 +15,7 @@ const OWNER = new P.Id.RoleId(0)
 
 export const groupCalls = {
   GroupChangeGroup({ groupId, change }, call) {
-    if (!change) throw refuse.usage('No change')
+    if (!change) throw refuse.usage('The change is missing')
     checkTexts(change)
     if (change.IsOfKind('Create')) return createGroup(call, change.value)
     const group = groupOfCall(call, groupId)
@@ -57,7 +57,7 @@ function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Gro
       ],
     ]),
   })
-  if (!hasOwner(group)) throw refuse.usage('Role 0 of a new group must grant everything')
+  if (!hasOwner(group)) throw refuse.usage('Role 0 of a new group must grant all permissions')
   checkPicture(call, group, profile?.picture)
   checkPicture(call, group, profile?.cover)
   call.data.groups.put(group.id!.value, group)
@@ -68,7 +68,7 @@ function createGroup(call: Call, { profile, roles = new P.Group.Roles() }: P.Gro
 /** Applies a change to the group and returns the change to send to its members. */
 function applyChange(call: Call, group: P.Group.Group, change: P.Group.GroupChange) {
   if (change.IsOfKind('Role')) return GroupChange.Role(applyRole(call, group, change.value))
-  if (!change.IsOfKind('Profile')) throw refuse.usage('Only the server makes such changes')
+  if (!change.IsOfKind('Profile')) throw refuse.usage('Only the server can make this change')
   requirePermission(group, call.caller().accountId, permissionFor.changeProfile)
   applyProfile(call, group, change.value)
   return change
@@ -107,7 +107,7 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
     throw refuse.withUserMessage('This role still has members. Give them another role first.')
   if (change.IsOfKind('Permissions')) requireGrantable(group, accountId, change.value, role.permissions)
   setField(role, change)
-  if (!hasOwner(group)) throw refuse.withUserMessage('A group needs an owner, who keeps every permission.')
+  if (!hasOwner(group)) throw refuse.withUserMessage('A group needs an owner with all permissions.')
   return event
 }
 

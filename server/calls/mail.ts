@@ -9,7 +9,7 @@ const MAILS_PER_HOUR = 10
 export function checkAddress(address = '') {
   const text = normalizeAddress(address)
   if (text.length > 254 || !/^[^\s@]+@[^\s@]+$/.test(text))
-    throw refuse.withUserMessage('This is not an email address.')
+    throw refuse.withUserMessage('This is not a valid email address.')
   return text
 }
 
@@ -28,6 +28,6 @@ export function checkMailRate({ data }: Call, to: string) {
   for (const { value: mail } of data.mails.getRange({ reverse: true })) {
     if (mail.sent < hourAgo) break
     if (mail.to === to && ++count === MAILS_PER_HOUR)
-      throw refuse.withUserMessage('This address got many mails already. Try again in an hour.')
+      throw refuse.withUserMessage('Too many emails were sent to this address. Try again in an hour.')
   }
 }

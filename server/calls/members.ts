@@ -30,7 +30,7 @@ const requiredMemberState = {
 export const memberCalls = {
   GroupChangeMember({ groupId, memberAccountId: id, change }, call) {
     const group = groupOfCall(call, groupId)
-    if (!id || !change) throw refuse.usage('No member or no change')
+    if (!id || !change) throw refuse.usage('The member id or the change is missing')
     if (change.IsOfKind('Invited')) return invite(call, group, id, change.value.roleId)
     const member = group.members?.get(id)
     if (!member) throw refuse.withUserMessage('This account is no longer in the group.')
@@ -48,7 +48,7 @@ export const memberCalls = {
     else {
       if (id.value !== accountId) throw refuse.unauthorized('Only the account itself can do this')
       if (member.state !== requiredMemberState[change.is as keyof typeof requiredMemberState])
-        throw refuse.withUserMessage('This was settled meanwhile.')
+        throw refuse.withUserMessage('This has already been changed or withdrawn.')
     }
     if (!change.IsOfKind('Accepted')) return remove(call, group, id, change)
     return withVisibilityUpdates(call, accountId, groupAudience(group), () => {
@@ -61,12 +61,12 @@ export const memberCalls = {
 function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P.Id.RoleId) {
   const { accountId } = call.caller()
   requirePermission(group, accountId, permissionFor.invite)
-  if (group.members?.has(id)) throw refuse.withUserMessage('This account is a member or invited already.')
+  if (group.members?.has(id)) throw refuse.withUserMessage('This account is already a member or invited.')
   const account = call.data.accounts.get(id.value)
   if (!account) throw refuse.notFound('No such account')
   if (!isActivated(call.data, account)) throw refuse.withUserMessage('This account is not active.')
   if (hasBlocked(account, accountId, group.id!.value))
-    throw refuse.withUserMessage('This account takes no invitations from you or this group.')
+    throw refuse.withUserMessage("This account doesn't accept invitations from you or this group.")
 
   requireGrantable(group, accountId, permissionsOfRole(group, roleId))
   const member = new P.Group.Member({

@@ -14,7 +14,7 @@ export const messageCalls = {
   GroupChangeMessage({ groupId, messageId, postId, change }, call) {
     const group = groupOfCall(call, groupId)
     if (postId) throw refuse.notFound('No such post')
-    if (!change) throw refuse.usage('No change')
+    if (!change) throw refuse.usage('The change is missing')
     checkTexts(change)
     if (change.IsOfKind('Create')) return createMessage(call, group, change.value)
 
@@ -30,7 +30,7 @@ export const messageCalls = {
   GroupGetMessages({ groupId, postId, boundary }, call) {
     const group = groupOfCall(call, groupId)
     if (postId) throw refuse.notFound('No such post')
-    if (!boundary) throw refuse.usage('Which messages?')
+    if (!boundary) throw refuse.usage('The range of messages is missing')
     const { accountId } = call.caller()
     const messages = rowsInBoundary(call.data.messages, group.id!.value, boundary)
     for (const message of messages)
@@ -75,7 +75,7 @@ function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, 
     message.element = change.value
     message.edits ??= new P.Common.Edits()
     message.edits.add(new P.Common.Edit({ accountId, created: call.now }))
-  } else throw refuse.usage('Messages take no such change')
+  } else throw refuse.usage('Messages do not support this change')
   return change
 }
 
@@ -109,7 +109,7 @@ function react(
   now: P.Torvel.SecondClock,
 ) {
   const account = change.Match({ Insert: sent => sent.accountId, Remove: sent => sent })
-  if (account.value !== accountId.value) throw refuse.unauthorized('Nobody reacts for others')
+  if (account.value !== accountId.value) throw refuse.unauthorized('An account can only add its own reactions')
   const reactions = (message.reactions ??= new P.Reaction.Reactions())
   const times = reactions.get(reaction) ?? new P.Reaction.AccountReactionTimes()
 

@@ -6,7 +6,7 @@ import type { Handlers } from './handler.ts'
 export const notificationCalls = {
   NotificationGetNotifications({ boundary }, call) {
     const { accountId } = call.caller()
-    if (!boundary) throw refuse.usage('Which notifications?')
+    if (!boundary) throw refuse.usage('The range of notifications is missing')
     const notifications = rowsInBoundary(call.data.notifications, accountId, boundary)
     if (boundary.IsOfKind('At') && !notifications.length) throw refuse.notFound('No such notification')
     return new P.Notification.Notifications(notifications)

@@ -100,7 +100,7 @@ test.each<[string, () => Promise<unknown>, object]>([
       await changeProduct(P.Product.ProductChange.Price(price), parts.productId)
       return order({ price })
     },
-    told(/only 1000 of the 1001 coins/),
+    told(/costs 1001 coins, but the wallet has only 1000/),
   ],
   [
     'for a product that is no longer for sale',

@@ -44,10 +44,10 @@ export const orderCalls = {
     const price = product.price?.value ?? 0n
     const coins = wallet.coins?.value ?? 0n
 
-    if (held.has(entry.value)) throw refuse.withUserMessage('This is in the library already.')
+    if (held.has(entry.value)) throw refuse.withUserMessage('This is already in the library.')
     if (order.price && order.price.value !== price)
-      throw refuse.withUserMessage(`The price has changed: it is ${price} coins now.`)
-    if (coins < price) throw refuse.withUserMessage(`The wallet has only ${coins} of the ${price} coins.`)
+      throw refuse.withUserMessage(`The price has changed. It is now ${price} coins.`)
+    if (coins < price) throw refuse.withUserMessage(`This costs ${price} coins, but the wallet has only ${coins}.`)
 
     order.price = new P.Common.Coins(price)
     order.state = P.Commerce.OrderState.Delivered()

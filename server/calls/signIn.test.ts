@@ -49,7 +49,7 @@ test('requires an activation by mail before a new account can be used', async ()
   )
   const requester = await client.call('AccountSignIn', activation)
   expect(requester.identity!.deviceId).toEqual(device.deviceId)
-  await expect(client.call('AccountSignIn', activation)).rejects.toMatchObject(saying(/active already/))
+  await expect(client.call('AccountSignIn', activation)).rejects.toMatchObject(saying(/already active/))
 
   const boot = await client.call('AggregateBoot', requester)
   if (!boot.IsOfKind('Baseline')) throw new Error('A boot begins with a baseline')

@@ -48,7 +48,7 @@ export const preprocessors: { [C in CallName]?: (input: Input<C>, data: Data) =>
 }
 
 async function hashed(password?: P.Auth.Password) {
-  if (!isDigest(password?.value)) throw refuse.usage('A password comes as the Base64 text of its SHA-256 digest')
+  if (!isDigest(password?.value)) throw refuse.usage('The password must be its SHA-256 digest in Base64')
   return new P.Auth.Password(await runLimited(() => slowHash(password!.value)))
 }
 
@@ -103,10 +103,10 @@ export const signInCalls = {
     if (!right) throw refused()
     if (needsActivation)
       throw refuse.withUserMessage(
-        'This account is not active yet. Open the link in our mail, or ask for a one time code to get a new link.',
+        'This account is not active yet. Open the link in the email we sent you, or request a one time code to get a new link.',
       )
     if (signInKind.IsOfKind('ActivateToken') && !activates)
-      throw refuse.withUserMessage('This account is active already. You can sign in.')
+      throw refuse.withUserMessage('This account is already active. You can sign in.')
     if (signInKind.IsOfKind('OneTimeToken')) login.oneTimeToken = undefined
     data.logins.put(email.id!.value, login)
     email.state = EmailState.Active()
@@ -129,7 +129,7 @@ export const signInCalls = {
       mailActivation(call, address, token)
     } else if (email.state?.IsOfKind('Active')) {
       login.oneTimeToken = hashToken(token)
-      const text = 'This link signs you in, once. If you did not ask for it, forget it.'
+      const text = 'Open the link to sign in. It works only once. If you did not request it, you can ignore this email.'
       call.mail({
         to: address,
         subject: 'Sign in to Mirevo',

@@ -18,14 +18,14 @@ const SERVER_ONLY_CHANGES = ['Attachments', 'Coins', 'Create', 'Creator', 'Licen
 
 /** Creates or changes an entity on request of its owner. */
 export function change<K extends Kind>(call: Call, kind: K, id: number, wanted?: ChangeOf<K>): EventOf<K> {
-  if (!wanted) throw refuse.usage('Nothing to change')
+  if (!wanted) throw refuse.usage('The change is missing')
   checkTexts(wanted)
   const { is, value } = wanted
   if (id === 0 && is === 'Create') {
     requireOwnerPermission(call, (value as Creatable).creator, `${kind}Create`)
     return create(call, kind, wanted)
   }
-  if (SERVER_ONLY_CHANGES.includes(is)) throw refuse.usage(`${is} isn't for clients to change`)
+  if (SERVER_ONLY_CHANGES.includes(is)) throw refuse.usage(`Clients can't change ${is}`)
   const entity = tableOf(call, kind).get(id)
   if (!entity || !isVisible(call, kind, entity)) throw refuse.notFound('No such entity')
   requireOwnerPermission(call, entity.creator, `${kind}Edit`)

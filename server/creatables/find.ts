@@ -46,7 +46,7 @@ export function find<K extends Kind>(kind: K, { boundary, creator }: P.Auth.Crea
     }
   } else {
     if (!boundary?.IsOfKind('At') && !boundary?.IsOfKind('Random'))
-      throw refuse.usage('Ask for all, for one or for a list of ids')
+      throw refuse.usage('The request must be for all, for one or for a list of ids')
     for (const id of listedIds(boundary)) {
       const entity = table.get(id)
       if (entity && (!creator || isSameOwner(entity.creator, creator)) && isVisible(call, kind, entity))

@@ -34,7 +34,8 @@ export const kinds = {
     Event: P.Emoji.EmojiEvent,
     check(emoji: P.Emoji.Emoji) {
       const length = emoji.kind?.value.value.length ?? 0
-      if (!length || length > LONGEST_EMOJI) throw refuse.usage('An emoji is one sign or one picture')
+      if (!length || length > LONGEST_EMOJI)
+        throw refuse.usage('An emoji must be a single emoji character or a picture')
     },
   },
   Gallery: { table: 'galleries', Id: P.Id.GalleryId, List: P.Asset.Galleries, Event: P.Asset.GalleryEvent },
@@ -57,7 +58,8 @@ export const kinds = {
       if (!product.kind?.IsOfKind('CreationId')) return
       const creation = data.creations.get(product.kind.value.value)
       if (!creation) throw refuse.notFound('No such creation')
-      if (!isSameOwner(creation.creator, product.creator)) throw refuse.unauthorized('Only its owner sells a creation')
+      if (!isSameOwner(creation.creator, product.creator))
+        throw refuse.unauthorized('Only the owner of a creation can sell it')
     },
   },
   Reactables: {

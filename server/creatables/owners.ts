@@ -35,9 +35,9 @@ export function requireOwnerPermission(
   owner: Owner | undefined,
   permission: Permission,
 ): asserts owner is Owner {
-  if (!owner) throw refuse.usage('Say for whom')
+  if (!owner) throw refuse.usage('The owner is missing')
   if (canActFor(call, call.caller().accountId, owner, permission)) return
-  throw owner.IsOfKind('GroupId') ? notAllowed() : refuse.unauthorized('This belongs to others')
+  throw owner.IsOfKind('GroupId') ? notAllowed() : refuse.unauthorized('This belongs to another account')
 }
 
 /** Changes that have the same form for accounts and for groups. */

@@ -32,7 +32,7 @@ test('rolls back only the failed one of several changes in a commit', async () =
 
 test('rejects and rolls back a change that returns a promise', async () => {
   const work = () => data.addresses.put('dana', 4)
-  expect(() => data.transaction(work)).toThrow('no promise')
-  await expect(data.batchedTransaction(work)).rejects.toThrow('no promise')
+  expect(() => data.transaction(work)).toThrow('must not return a promise')
+  await expect(data.batchedTransaction(work)).rejects.toThrow('must not return a promise')
   expect(data.addresses.get('dana')).toBeUndefined()
 })

@@ -9,7 +9,7 @@ export const throwOnPromise =
   () => {
     const result = work()
     if (typeof (result as PromiseLike<unknown> | undefined)?.then !== 'function') return result
-    throw new TypeError('A change of the data returns no promise')
+    throw new TypeError('A function that changes the data must not return a promise')
   }
 
 /**

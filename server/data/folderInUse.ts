@@ -12,7 +12,7 @@ export interface Use {
  */
 export class FolderInUse extends Error {
   constructor(readonly address: string) {
-    super(`A server runs with this folder already, at ${address}.`)
+    super(`A server is already using this folder, at ${address}.`)
   }
 }
 

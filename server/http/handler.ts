@@ -19,8 +19,8 @@ const UPLOADED = /^\/assets\/staging\/([\da-f-]{36})(?:_\d+_\d+)?$/
 /** Files from the build whose names contain a hash of their content. */
 const HASHED = /^\/assets\/.+-[\w-]{8}\.\w+$/
 const NO_PAGE = htmlPage(
-  'The server runs',
-  'The page itself has not been built yet. Mail that the server sends is in its <a href="/mail">mailbox</a>.',
+  'The server is running',
+  'The page has not been built yet. Run <code>npm run build</code>, then reload. Emails from the server are in its <a href="/mail">mailbox</a>.',
 )
 
 /** Returns the handler for all HTTP requests: uploads, pictures, mails, the service's status and the built page. */
@@ -55,14 +55,16 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
       return respond(picture.type, picture.bytes)
     }
     if (made(path, request, response) || page(path, request, response)) return
-    if (MEDIA.test(path)) return respond('text/plain', 'There is no such file.', 404)
+    if (MEDIA.test(path)) return respond('text/plain', 'File not found.', 404)
     if (!page('/index.html', request, response)) respond('text/html; charset=utf-8', NO_PAGE)
   }
 
   return async (request: IncomingMessage, response: ServerResponse) => {
     response.setHeader('X-Content-Type-Options', 'nosniff')
     if (!isLocalRequest(request))
-      return response.writeHead(403, { 'Content-Type': 'text/plain' }).end('This server answers only its own machine.')
+      return response
+        .writeHead(403, { 'Content-Type': 'text/plain' })
+        .end('This server only accepts requests from its own machine.')
     const address = `http://server${request.url}`
     try {
       if (!URL.canParse(address)) throw new URIError()
@@ -91,6 +93,6 @@ function pagePolicy({ headers: { host = 'localhost' } }: IncomingMessage) {
 /** Returns the data for the status banner, with an entry for each name of this server. */
 function statuses(request: IncomingMessage) {
   const host = request.headers.host ?? 'localhost'
-  const fine = { status: 'success', heading: 'All is well', body: 'Mirevo is available.' }
+  const fine = { status: 'success', heading: 'Everything is working', body: 'Mirevo is available.' }
   return Object.fromEntries([host, host.replace(/:\d+$/, ''), 'localhost'].map(name => [name, fine]))
 }

@@ -19,7 +19,7 @@ const article = ({ to, subject, text, link, sent }: Mail) => `
 export const mailPage = (data: Data) =>
   htmlPage(
     'Mail',
-    'Everything that this local server would have sent, newest first.',
-    `${mailsTo(data).map(article).join('') || '<article class="empty">Nothing yet. Sign up, and your activation link arrives here.</article>'}
+    'Emails from this local server, newest first. They are shown here instead of being sent.',
+    `${mailsTo(data).map(article).join('') || '<article class="empty">No emails yet. When you sign up, your activation link appears here.</article>'}
 <script>document.addEventListener('visibilitychange', () => document.hidden || location.reload())</script>`,
   )

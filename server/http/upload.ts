@@ -32,11 +32,11 @@ export async function upload(data: Data, request: IncomingMessage, response: Ser
     return
   }
   try {
-    if (request.method !== 'POST') throw new UploadError(405, 'Files are sent by POST.')
+    if (request.method !== 'POST') throw new UploadError(405, 'Files must be sent by POST.')
     const uuid = findAsset(data, request)
     const bytes = await readFile(request)
     const type = pictureType(bytes)
-    if (!type) throw new UploadError(415, 'This is no PNG, JPEG, GIF, HEIC or SVG picture.')
+    if (!type) throw new UploadError(415, 'The file must be a PNG, JPEG, GIF, HEIC or SVG picture.')
     keep(data, uuid, { type, bytes })
     response.writeHead(201).end()
   } catch (error) {
@@ -49,8 +49,8 @@ function keep(data: Data, uuid: string, picture: Picture) {
   try {
     data.transaction(() => void data.pictures.put(uuid, picture))
   } catch (error) {
-    console.error('A picture was not kept:', error)
-    throw new UploadError(503, 'The server can’t keep this picture: its disk may be full.')
+    console.error('A picture could not be saved:', error)
+    throw new UploadError(503, 'The server could not save this picture. Its disk may be full.')
   }
 }
 
@@ -68,9 +68,9 @@ function findAsset(data: Data, request: IncomingMessage) {
     throw error instanceof Refusal ? new UploadError(401, 'Sign in first.') : error
   }
   const asset = data.assets.get(readId(request, 'MirAssetID'))
-  if (!asset?.uuid) throw new UploadError(404, 'There is no such asset.')
+  if (!asset?.uuid) throw new UploadError(404, 'Asset not found.')
   if (!asset.creator?.IsOfKind('AccountId') || asset.creator.value.value !== caller.accountId)
-    throw new UploadError(403, 'This asset belongs to somebody else.')
+    throw new UploadError(403, 'This asset belongs to another account.')
   return asset.uuid.value
 }
 

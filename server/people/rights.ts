@@ -67,7 +67,7 @@ export function requireGrantable(group: P.Group.Group, accountId: number, given?
   const mayGrant = given?.IsOfKind('Random')
     ? [...given.value].filter(isPower).every(power => grants(own, power) || grants(before, power))
     : !given || [own, before].some(held => held?.IsOfKind('All'))
-  if (!mayGrant) throw refuse.withUserMessage('Nobody can give others more permissions than their own role has.')
+  if (!mayGrant) throw refuse.withUserMessage("You can't give others more permissions than your own role has.")
 }
 
 type Permissions = P.Permission.GroupPermissions

@@ -59,7 +59,7 @@ export async function handleFrame(parts: Parts, connection: Connection, bytes: U
   let fault: ResponseFault = {}
   let work: Awaited<ReturnType<typeof perform>>
   try {
-    if (!name) throw refuse.unimplemented(`There is no call ${call}`)
+    if (!name) throw refuse.unimplemented(`Unknown call: ${call}`)
     fault = parts.faults.response?.(name) ?? {}
     if (fault.refuse) throw fault.refuse
     const input = read(name, buffer)

@@ -184,10 +184,10 @@ test('a lost request fails with the reason when other users have changed the sit
 
   const ask = () => accounts().updateFriendship(toKim, invited)
   const asked = loseRequest(ask, () => kim.changeFriend(toJan, invited))
-  await expect(asked).rejects.toEqual(refused('This account has asked you already: accept its request.'))
+  await expect(asked).rejects.toEqual(refused('This account has already sent you a friend request. You can accept it.'))
   const accept = () => accounts().updateFriendship(toKim, FriendChange.Accepted(P.Account.FriendAcceptance.Account()))
   const accepted = loseRequest(accept, () => kim.changeFriend(toJan, FriendChange.Cancelled()))
-  await expect(accepted).rejects.toEqual(refused('This was settled meanwhile.'))
+  await expect(accepted).rejects.toEqual(refused('This has already been changed or withdrawn.'))
 
   const groupId = await createGroup(kim)
   await kim.changeMember(groupId, jan, MemberChange.Invited(new P.Group.Member({ roleId: new P.Id.RoleId(1) })))

@@ -68,7 +68,7 @@ test('a cover that fails to upload is not set, and an alert says so', async () =
   expect(useAlertStore().alerts).toMatchObject([
     { type: 'danger', body: 'An unexpected error occurred while trying to upload this file.' },
   ])
-  expect(log.mock.calls.flat()).toContain('This is no PNG, JPEG, GIF, HEIC or SVG picture.')
+  expect(log.mock.calls.flat()).toContain('The file must be a PNG, JPEG, GIF, HEIC or SVG picture.')
   log.mockRestore()
 })
 

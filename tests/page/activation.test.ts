@@ -80,7 +80,7 @@ test('the activation mail can be sent again from several pages, and a used link 
   await page.goto(link)
   await page.getByText('Your account has been activated!').waitFor()
   await page.goto(link)
-  await page.getByText('This account is active already.').waitFor()
+  await page.getByText('This account is already active.').waitFor()
 })
 
 test('a start that the server refuses can be retried', async () => {

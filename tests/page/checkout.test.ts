@@ -150,7 +150,7 @@ test('a changed price must be confirmed, and owners keep a product that is no lo
   await card.getByText('Total: 20').waitFor()
   await change(P.Product.ProductChange.Price(new P.Common.Coins(30n)), productId)
   await card.getByRole('button', { name: 'Place Order' }).click()
-  await card.getByText('The price has changed: it is 30 coins now.').waitFor()
+  await card.getByText('The price has changed. It is now 30 coins.').waitFor()
   await card.getByText('Total: 30').waitFor()
   await card.getByRole('button', { name: 'Place Order' }).click()
   await card.getByText('Purchase Complete').waitFor()

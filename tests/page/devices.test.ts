@@ -47,7 +47,7 @@ test('devices can be renamed, and deleting a device signs it out', async () => {
   expect((await namesOf(desk)).sort()).toEqual(all)
 
   const elsewhere = await askToDelete(phone, 'Desk')
-  expect(await elsewhere.getByText('You will be signed out here.').count()).toBe(0)
+  expect(await elsewhere.getByText('You will be signed out on this device.').count()).toBe(0)
   await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
   await phone.waitForURL('**/signIn')
   await phone.getByText('We could not automatically sign you in.').waitFor()
@@ -56,7 +56,7 @@ test('devices can be renamed, and deleting a device signs it out', async () => {
   await expect.poll(async () => (await namesOf(desk)).sort()).toEqual(['Desk', 'Old laptop'])
 
   const question = await askToDelete(desk, 'Desk')
-  await question.getByText('You will be signed out here.').waitFor()
+  await question.getByText('You will be signed out on this device.').waitFor()
   await question.getByRole('button', { name: 'Delete' }).click()
   await desk.waitForURL('**/signIn')
   await question.waitFor({ state: 'detached' })

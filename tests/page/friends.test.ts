@@ -35,7 +35,7 @@ test('friend requests can be sent, canceled and declined, and friends can be rem
   }
   await address.fill('eva@example.org')
   await send.click()
-  await page.getByText('This address already belongs to somebody here.').waitFor()
+  await page.getByText('Someone with this address already has an account.').waitFor()
   expect([pathOf(page), await address.inputValue()]).toEqual(['/friends/request', 'eva@example.org'])
   page.problems.length = 0
   await address.fill(' fay@example.org ')

@@ -342,7 +342,7 @@ test('creating a group works once when the response is lost, and can be retried 
   await create()
   await page.waitForTimeout(100)
   relay.cut()
-  await form.getByText('The connection was lost before the answer came.').waitFor()
+  await form.getByText('The connection was lost before the server responded.').waitFor()
   expect([names(), await form.getByLabel('Name').inputValue()]).toEqual([['Chess'], 'Cooks'])
   await create()
   await page.waitForURL(/groups\/\d+\/chat/)

@@ -80,7 +80,7 @@ test('the last member is warned that leaving deletes the group, which also ends 
   await guestPage.getByRole('dialog').getByText('Garden').first().waitFor()
 
   await rows(page, 'Uma').getByRole('button', { name: 'Leave' }).click()
-  const warning = page.getByRole('dialog').getByText('the group, its messages')
+  const warning = page.getByRole('dialog').getByText('the group and everything in it')
   await confirm(page, 'Leave')
   await page.getByText('Make somebody else an owner first.').waitFor()
   expect(await warning.count()).toBe(0)

@@ -100,7 +100,7 @@ test.each([1280, 420])('in a window of %i pixels, a message refused as too long 
   await startWriting(page)
   await page.keyboard.insertText('long '.repeat(20_001))
   await page.keyboard.press('Enter')
-  await page.getByText('This is too long').waitFor()
+  await page.getByText('This text is too long').waitFor()
   await startWriting(page)
   await page.keyboard.type('First')
   await page.locator('.message__failure').getByRole('button', { name: 'Edit' }).click()

@@ -44,7 +44,7 @@ test.each([
 
   const next = await reopen(page)
   await message(next, 'Hello?').waitFor()
-  await failure(next).getByText('This was not sent before its window closed.').waitFor()
+  await failure(next).getByText('This message was not sent because its window was closed.').waitFor()
   await failure(next).getByText('Not Found').waitFor()
   expect([await failure(next).count(), await message(next, 'Stored').count()]).toEqual([2, 1])
   for (const text of ['Refused', 'On its way']) {

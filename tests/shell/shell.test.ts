@@ -52,7 +52,7 @@ test(
     })
     expect(await page.evaluate(`shellBridge.getTikTokEmbed('https://${name}/clip')`)).toBe('{"path":"/clip"}')
     const refused = page.evaluate(`shellBridge.getTikTokEmbed('https://127.0.0.1:${host.port}/clip')`)
-    await expect(refused).rejects.toThrow('Nothing is embedded from this address')
+    await expect(refused).rejects.toThrow('Documents from this address cannot be embedded')
 
     host.seen.length = 0
     const ask = (place: string) =>

@@ -50,6 +50,6 @@ test('npm start opens a window on a server that already uses the data folder', {
   const page = await program.findPage(PAGE)
   const settings = await page.evaluate(`fetch('/settings.json').then(response => response.json())`)
   expect(settings).toMatchObject({ webHost: new URL(address).host })
-  expect(program.output()).toContain(`A server runs with this folder already, at ${address}.`)
+  expect(program.output()).toContain(`A server is already using this folder, at ${address}.`)
   await program.stop()
 })

@@ -26,5 +26,5 @@ test('handles dropped files unless a component has handled them already', async 
   expect(drop(file, true)).toEqual([true, 0])
   expect(drop(file)).toEqual([true, 1])
   expect(drop(new File(['x'], 'a.png', { type: 'image/png' }))).toEqual([true, 2])
-  expect(alerts[0]!.body).toBe('Nothing here takes pictures')
+  expect(alerts[0]!.body).toBe("Pictures can't be added here")
 })

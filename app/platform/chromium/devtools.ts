@@ -65,7 +65,7 @@ export class DevTools {
   }
 
   send(method: string, params: Fields, sessionId?: string): Promise<Fields> {
-    if (this.#isClosed) return Promise.reject(new Error(`${method}: the browser has ended`))
+    if (this.#isClosed) return Promise.reject(new Error(`${method}: the browser was closed`))
     const id = ++this.#lastId
     return new Promise((resolve, reject) => {
       this.#waiting.set(id, { method, resolve, reject })
@@ -88,7 +88,7 @@ export class DevTools {
 
   #end() {
     this.#isClosed = true
-    for (const { method, reject } of this.#waiting.values()) reject(new Error(`${method}: the browser has ended`))
+    for (const { method, reject } of this.#waiting.values()) reject(new Error(`${method}: the browser was closed`))
     this.#waiting.clear()
   }
 }

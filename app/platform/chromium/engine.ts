@@ -23,9 +23,9 @@ import { connectXServer, type XServer } from './xServer.ts'
 
 export const openChromium: OpenPlatform = async options => {
   const program = options.program ?? findChromium()
-  if (!program) throw new NoWindows('There is no Chromium, Chrome or Edge here.')
+  if (!program) throw new NoWindows('No Chromium, Chrome or Edge was found. Install one, or set CHROMIUM to its path.')
   const xServer = await connectXServer()
-  if (!xServer && process.platform === 'linux') throw new NoWindows('There is no display here.')
+  if (!xServer && process.platform === 'linux') throw new NoWindows('No display was found.')
   await mkdir(options.profile, { recursive: true })
 
   const browser = await start(program, options.profile, !!xServer)
@@ -54,7 +54,7 @@ async function start(program: string, profile: string, onX11: boolean): Promise<
     return browser
   }
   // The browser exits immediately if another one uses its profile, which may belong to a program that was just killed.
-  if ((await browser.exit) !== 0) throw new NoWindows(`${program} doesn't start.`)
+  if ((await browser.exit) !== 0) throw new NoWindows(`${program} could not be started.`)
   return (await notifyRunningInstance(profile)) ? null : start(program, profile, onX11)
 }
 
@@ -86,7 +86,7 @@ interface DownloadChange {
 
 const NOT_SAVED: Record<string, string> = {
   FILE_NO_SPACE: 'the disk is full.',
-  FILE_ACCESS_DENIED: 'its folder can’t be written to.',
+  FILE_ACCESS_DENIED: 'its folder is not writable.',
 }
 
 /** Time after which opening an address counts as successful, in milliseconds. */

@@ -71,7 +71,7 @@ export async function addPageScript(page: Session, { frameId, origin }: Home, sc
     const { id, request, args } = JSON.parse(payload)
     const result = await Promise.resolve()
       .then(() => {
-        if (!script.requests || !Object.hasOwn(script.requests, request)) throw new Error(`No request ${request}`)
+        if (!script.requests || !Object.hasOwn(script.requests, request)) throw new Error(`Unknown request: ${request}`)
         return script.requests[request]!(...args)
       })
       .then(

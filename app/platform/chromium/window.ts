@@ -98,7 +98,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
 
   async showNotice(text: string) {
     const { page, frameId } = this.#parts
-    await showNotice(page, frameId, text).catch(error => console.error(`Not shown: ${text}`, error))
+    await showNotice(page, frameId, text).catch(error => console.error(`A notice could not be shown: ${text}`, error))
   }
 
   async destroy() {
@@ -166,7 +166,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     // Replace the empty page, so that the user can't go back to it.
     await page.send('Runtime.evaluate', { expression: `location.replace(${JSON.stringify(url)})` })
     const { unreachableUrl } = await arrived
-    if (unreachableUrl) console.error(`The page at ${unreachableUrl} doesn't answer.`)
+    if (unreachableUrl) console.error(`The page at ${unreachableUrl} could not be reached.`)
     // The window is usable even if its size can't be changed.
     await this.#correctBounds({ isNew: true }).catch(() => {})
   }

@@ -32,7 +32,10 @@ function refusePictures(data: DataTransfer | null, { content }: Slice) {
 function filesOf(data: DataTransfer | null) {
   const files = filesAlone(data)
   if (!files.length && hasUnreadablePictures(htmlOf(data)))
-    useAlertStore().addErrorAlert('Upload Error', 'Some pictures did not come along. Copy each of them alone.')
+    useAlertStore().addErrorAlert(
+      'Upload Error',
+      'Some pictures could not be pasted. Copy and paste them one at a time.',
+    )
   return files
 }
 

@@ -55,7 +55,7 @@ function clipboardOf(what: File | string) {
   else data.items.add(what)
   return new ClipboardEvent('paste', { clipboardData: data, bubbles: true, cancelable: true })
 }
-const refusal = 'Nothing here takes pictures'
+const refusal = "Pictures can't be added here"
 test.each([
   ['a file', new File(['x'], 'a.png', { type: 'image/png' }), [refusal]],
   ['a picture', picture, [refusal]],

@@ -80,7 +80,9 @@ test('refuses a text that is the address of another site', async () => {
   await mount(AddLink, { editor })
   await expect.poll(() => document.activeElement?.getAttribute('placeholder')).toContain('URL')
   await userEvent.keyboard('new.com{Enter}')
-  await expect.poll(() => document.body.textContent).toContain('This text is the address of another place.')
+  await expect
+    .poll(() => document.body.textContent)
+    .toContain('The text and the link are different addresses. Change one of them.')
   await userEvent.keyboard('{Tab}{Control>}a{/Control}{Backspace}{Enter}')
   await expect.poll(() => editor.getText()).toBe('new.com')
 })

@@ -34,7 +34,7 @@ async function fetchFile(address: string) {
 
 async function send(picture: LocalPicture) {
   const file = isFile(picture) ? picture : await fetchFile(picture.address)
-  if (!PICTURES.has(file.type)) throw new UserFacingError('This file is of an unsupported file type')
+  if (!PICTURES.has(file.type)) throw new UserFacingError('This file type is not supported')
   const { uuid } = await useAssetStore().uploadAsset(file, { sizes: [UPLOAD_SIZE] })
   return uuid.value
 }

@@ -19,7 +19,7 @@ export function filterPictures(files: File[]) {
 /** Shows an error for files that were pasted or dropped where none are accepted. */
 export function refuseFiles(files: File[]) {
   if (filterPictures(files).length === files.length)
-    useAlertStore().addErrorAlert('Upload Error', 'Nothing here takes pictures')
+    useAlertStore().addErrorAlert('Upload Error', "Pictures can't be added here")
 }
 
 /** Returns the dropped files. Ignores pictures dragged from a web page, which the browser also provides as files. */

@@ -4,7 +4,7 @@ const field = (label: string, placeholder: string) => ({ label, placeholder })
 const integer = (bits: number, signed: boolean) =>
   named(
     `${signed ? 'Integer' : 'Natural Number'} (${bits} Bit)`,
-    `A whole number${signed ? '' : ' that is never negative'}, of ${bits} bits`,
+    `A whole number with ${bits} bits${signed ? '' : ' that cannot be negative'}`,
   )
 const short = (text: string) => ({ short: text })
 
@@ -148,8 +148,8 @@ export const modules = {
       call: { name: 'Call' },
       empty: named('Empty', 'Holds nothing'),
       enum: named('One', 'Exactly one of its fields is set'),
-      map: named('Map', 'Values that are found by their keys'),
-      set: named('Set', 'Any number of values, none of them twice'),
+      map: named('Map', 'Values that are looked up by a key'),
+      set: named('Set', 'Any number of values without duplicates'),
       struct: named('Some', 'Any of its fields can be set'),
       tuple: named('All', 'All of its fields are set'),
     },
@@ -336,9 +336,9 @@ export const modules = {
   },
   plays: {
     errors: {
-      duplicatePlayers: 'The same player cannot take part twice.',
-      emptyPlayerSlots: 'Every place needs a player.',
-      needsMorePlayers: 'This needs more players.',
+      duplicatePlayers: 'The same player cannot be added twice.',
+      emptyPlayerSlots: 'Every player slot must be filled.',
+      needsMorePlayers: 'This play needs more players.',
       noHumans: 'At least one player must be a person.',
       notInPlay: 'You are not taking part in this play.',
       noVariant: 'Please select a variant.',

@@ -12,6 +12,6 @@ export function provideScreenDialogs(given: ScreenDialogs) {
 }
 
 export async function fetchScreenDialog(name: keyof ScreenDialogs): Promise<Component> {
-  if (!dialogs) throw new LocatedError('fetchScreenDialog', 'There are no dialogs yet.')
+  if (!dialogs) throw new LocatedError('fetchScreenDialog', 'The dialogs have not been created yet.')
   return (await dialogs[name]()).default
 }

@@ -48,7 +48,7 @@ test('shows an alert when the connection is lost, and saves the text on the next
   })
   field.text = 'Bea'
   await settle()
-  expect(addErrorAlert).toHaveBeenCalledWith('Error', 'The connection was lost before the answer came.')
+  expect(addErrorAlert).toHaveBeenCalledWith('Error', 'The connection was lost before the server responded.')
   stored.value = 'Cleo'
   await nextTick()
   expect(field).toMatchObject({ text: 'Bea', isUnsaved: true })

@@ -34,7 +34,7 @@ function decoded(text: string): string {
 export async function readPicture(page: Session, address: string, title: string): Promise<Picture> {
   const { frameTree } = await page.send('Page.getResourceTree')
   const { type, mimeType } = frameTree.resources.find((resource: { url: string }) => resource.url === address) ?? {}
-  if (type !== 'Image') throw new Error(`The page shows no picture from ${address.slice(0, 200)}`)
+  if (type !== 'Image') throw new Error(`The page has no picture from ${address.slice(0, 200)}`)
   const asked = { frameId: frameTree.frame.id, url: address }
   const { content, base64Encoded } = await page.send('Page.getResourceContent', asked)
   return {

@@ -39,7 +39,7 @@ function listen(
 
 /** Presses the shortcut's keys in the page, so that a rich text editor can handle them. Otherwise the browser does. */
 async function pressKeys(page: Session, name: Edit) {
-  if (!Object.hasOwn(edits, name)) throw new Error(`No text action ${name}`)
+  if (!Object.hasOwn(edits, name)) throw new Error(`Unknown text action: ${name}`)
   const { key, shift } = { shift: false, ...edits[name] }
   const letter = key.toUpperCase()
   const press = {
