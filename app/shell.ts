@@ -67,11 +67,11 @@ export class Shell {
   async createSplashScreen() {
     const { platform, splashAddress } = this.parts
     const [area] = await platform.workAreas()
-    const centre = area && {
+    const center = area && {
       x: Math.round(area.x + (area.width - SPLASH.width) / 2),
       y: Math.round(area.y + (area.height - SPLASH.height) / 2),
     }
-    this.#splash = await platform.open({ url: splashAddress, ...SPLASH, ...centre, splash: true })
+    this.#splash = await platform.open({ url: splashAddress, ...SPLASH, ...center, splash: true })
   }
 
   async openMainWindow() {

@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { groupCalls } from '../calls/groups.ts'
 import { memberCalls } from '../calls/members.ts'
 import { messageCalls } from '../calls/messages.ts'
-import { colourOf, type SeededAccounts } from './people.ts'
+import { colorOf, type SeededAccounts } from './people.ts'
 import { addPicture, landscape } from './pictures.ts'
 import { richText } from './richText.ts'
 import { type GroupStory, groups } from './story/groups.ts'
@@ -41,12 +41,12 @@ export function addGroups(accounts: SeededAccounts, emojiIds: Map<string, P.Id.E
   }
 }
 
-function createGroup(accounts: SeededAccounts, { name, about, colour, scene, founded, members }: GroupStory) {
+function createGroup(accounts: SeededAccounts, { name, about, color, scene, founded, members }: GroupStory) {
   const call = accounts.callAs(members[0]!, founded)
   const profile = new P.Group.Profile({
     name: new Name(name),
     description: new Description(about),
-    coverColor: colourOf(colour),
+    coverColor: colorOf(color),
     visibility: Visibility.Public(),
     state: State.Active(),
   })

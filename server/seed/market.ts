@@ -2,7 +2,7 @@ import * as P from '#protocol'
 import { creatableCalls } from '../calls/creatables.ts'
 import type { Call } from '../calls/handler.ts'
 import { orderCalls } from '../calls/orders.ts'
-import { byAccount, type SeededAccounts, colourOf } from './people.ts'
+import { byAccount, type SeededAccounts, colorOf } from './people.ts'
 import { addPicture, landscape } from './pictures.ts'
 import { catalog, experiences, features } from './story/market.ts'
 
@@ -20,7 +20,7 @@ const onOffer = (call: Call, name: string, about: string) => ({
 
 /** Creates the experiences, a product for each and a catalog with all products. Also buys the first one for Jonas. */
 export function addMarket({ callAs, systemCall }: SeededAccounts) {
-  const products = experiences.map(({ name, caption, about, maker, price, colour, scene }) => {
+  const products = experiences.map(({ name, caption, about, maker, price, color, scene }) => {
     const call = callAs(maker, '20 10:00')
     const shared = onOffer(call, name, about)
     const creation = new P.Creation.Creation({
@@ -28,7 +28,7 @@ export function addMarket({ callAs, systemCall }: SeededAccounts) {
       caption: new P.TorvelRuntime.TorvelString(caption),
       picture: addPicture(call, shared.creator, `${name}, picture`, landscape(scene, 400)),
       cover: addPicture(call, shared.creator, `${name}, cover`, landscape(scene)),
-      coverColor: colourOf(colour),
+      coverColor: colorOf(color),
       ageRange: new P.Product.AgeRange({ min: new P.Product.MinAge(6) }),
       releaseStatus: P.Product.ReleaseStatus.Released(),
     })

@@ -20,7 +20,7 @@ export interface SeededAccounts {
 
 export const byAccount = (call: Call) => P.Auth.Creator.AccountId(new P.Id.AccountId(call.caller().accountId))
 
-export const colourOf = ([red, green, blue]: readonly [number, number, number]) =>
+export const colorOf = ([red, green, blue]: readonly [number, number, number]) =>
   new P.Rgb.Color(new P.Rgb.Red(red), new P.Rgb.Green(green), new P.Rgb.Blue(blue))
 
 export function addPeople(data: Data): SeededAccounts {
@@ -40,9 +40,9 @@ export function addPeople(data: Data): SeededAccounts {
 
   const house = add('house', 'Mirevo', landscape(['#cfe4f3', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'], 400), {})
   const ids = new Map<string, P.Id.AccountId>()
-  for (const [key, { name, about, colour, looks, status }] of Object.entries(people)) {
+  for (const [key, { name, about, color, looks, status }] of Object.entries(people)) {
     const { id, email } = add(key, name, portrait(looks), {
-      coverColor: colourOf(colour),
+      coverColor: colorOf(color),
       description: new P.Common.Description(about),
       statusMessage: new P.Common.StatusMessage(status),
       lastSeen: new P.Torvel.SecondClock(BigInt(timeOf('0'))),

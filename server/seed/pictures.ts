@@ -30,10 +30,10 @@ export const portrait = ({ wall, skin, hair, shirt, long }: Looks) =>
 
 /** Returns a landscape as SVG. Its colors are those of the sky, the sun and the hills from far to near. */
 export const landscape = ([sky, sun, far, middle, near]: readonly string[], width = 1200, height = 400) => {
-  const hill = (colour: string | undefined, level: number, swing: number) => {
+  const hill = (color: string | undefined, level: number, swing: number) => {
     const top = height * level
     const rise = height * swing
-    return `<path fill="${colour}" d="M0 ${top}C${width * 0.2} ${top - rise} ${width * 0.35} ${top - rise} ${width * 0.5} ${top}S${width * 0.8} ${top + rise} ${width} ${top - rise / 2}V${height}H0z"/>`
+    return `<path fill="${color}" d="M0 ${top}C${width * 0.2} ${top - rise} ${width * 0.35} ${top - rise} ${width * 0.5} ${top}S${width * 0.8} ${top + rise} ${width} ${top - rise / 2}V${height}H0z"/>`
   }
   return svg(
     width,

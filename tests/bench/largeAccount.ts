@@ -6,7 +6,7 @@ import { enterGroup } from '#server/people/membership.ts'
 import { notify } from '#server/notify.ts'
 import { addAccount, addEmail } from '#server/people/people.ts'
 import { callContext } from '#server/seed/callContext.ts'
-import { byAccount, colourOf } from '#server/seed/people.ts'
+import { byAccount, colorOf } from '#server/seed/people.ts'
 import { addPicture, landscape } from '#server/seed/pictures.ts'
 import { messageContent } from '../client/messages.ts'
 
@@ -59,7 +59,7 @@ export function fillAccount(data: Data, owner: P.Id.AccountId, size = 1) {
           new P.Group.Member({ roleId: new P.Id.RoleId(1), state: P.Group.MemberState.Active(), created: ago(7000) }),
         )
       Object.assign(group, { id, chat: new P.Chat.ChatMeta({ chatId: new P.Id.ChatId(data.nextId('chat')) }) })
-      Object.assign(group.profile!, { picture: picture(`Group ${at}`, at), coverColor: colourOf([at % 256, 120, 180]) })
+      Object.assign(group.profile!, { picture: picture(`Group ${at}`, at), coverColor: colorOf([at % 256, 120, 180]) })
       data.groups.put(id.value, group)
       enterGroup(call, owner.value, id)
       return { id, chatId: group.chat!.chatId!, members }

@@ -347,15 +347,15 @@ test('a message link scrolls to its message, however old, or says that there is 
   for (let at = 300; at < texts.length; at += 5) await write(at % 2 ? owner : member, ...texts.slice(at, at + 5))
   const { page } = await site.openAs(owner, `${path}?message=60`)
   const target = page.locator('[data-message-id="60"]')
-  const isCentred = () =>
+  const isCentered = () =>
     target.evaluate(el => Math.abs(el.getBoundingClientRect().top - innerHeight / 2) < innerHeight / 4)
   await target.waitFor()
-  await expect.poll(isCentred).toBe(true)
+  await expect.poll(isCentered).toBe(true)
   await expect.poll(() => target.evaluate(el => el === document.activeElement)).toBe(true)
   // The messages between it and the newest one load afterwards, and render when scrolled into view.
   const runs = page.locator('.messages-by-author:not(.messages-by-author--last)')
   await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe(1 + 400 / 5)
-  expect(await isCentred()).toBe(true)
+  expect(await isCentered()).toBe(true)
   for (const distance of [0, 2000, 1e6]) {
     await scrollBy(page, distance)
     await page.waitForTimeout(200)
@@ -373,7 +373,7 @@ test('a message link scrolls to its message, however old, or says that there is 
   await target.waitFor({ state: 'detached' })
   await page.goBack()
   await target.waitFor()
-  await expect.poll(isCentred).toBe(true)
+  await expect.poll(isCentered).toBe(true)
 
   // Without the link, the chat opens at its end.
   await page.locator('.section-nav a[href$=chat]').click()

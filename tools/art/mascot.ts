@@ -45,15 +45,15 @@ interface Pose {
 }
 
 /** Colored lights on the body. Their positions are fractions of its size. */
-const LIGHTS: [colour: string, x: number, y: number, strength: number][] = [
+const LIGHTS: [color: string, x: number, y: number, strength: number][] = [
   [amber, 0.02, 0.2, 0.42],
   [blue, 1, 0.4, 0.5],
   [rose, 0.85, 1.05, 0.45],
   [violet, 0.08, 1, 0.5],
 ]
 const lights = LIGHTS.map(
-  ([colour, x, y, strength], index) =>
-    `<radialGradient id="light${index}" cx="${x}" cy="${y}" r=".7"><stop stop-color="${colour}" stop-opacity="${strength}"/><stop offset=".35" stop-color="${colour}" stop-opacity="${strength * 0.6}"/><stop offset=".7" stop-color="${colour}" stop-opacity="${strength * 0.14}"/><stop offset="1" stop-color="${colour}" stop-opacity="0"/></radialGradient>`,
+  ([color, x, y, strength], index) =>
+    `<radialGradient id="light${index}" cx="${x}" cy="${y}" r=".7"><stop stop-color="${color}" stop-opacity="${strength}"/><stop offset=".35" stop-color="${color}" stop-opacity="${strength * 0.6}"/><stop offset=".7" stop-color="${color}" stop-opacity="${strength * 0.14}"/><stop offset="1" stop-color="${color}" stop-opacity="0"/></radialGradient>`,
 )
 
 const arm = (side: 1 | -1, angle: number, fur: string) =>

@@ -13,8 +13,8 @@ export const icon = iconWith()
 /** At 16 pixels, each eye is one pixel wide and two high. */
 const smallIcon = iconWith([37, 9, 11, 18])
 
-const light = (id: string, colour: string, strength: number) =>
-  `<radialGradient id="${id}"><stop stop-color="${colour}" stop-opacity="${strength}"/><stop offset=".5" stop-color="${colour}" stop-opacity="${strength * 0.42}"/><stop offset="1" stop-color="${colour}" stop-opacity="0"/></radialGradient>`
+const light = (id: string, color: string, strength: number) =>
+  `<radialGradient id="${id}"><stop stop-color="${color}" stop-opacity="${strength}"/><stop offset=".5" stop-color="${color}" stop-opacity="${strength * 0.42}"/><stop offset="1" stop-color="${color}" stop-opacity="0"/></radialGradient>`
 
 /** Dark background with lights in the brand colors, 960 by 720 units. */
 const art = `<defs>${light('violet', violet, 1)}${light('blue', blue, 0.85)}${light('rose', rose, 0.9)}${light('amber', amber, 0.7)}</defs>

@@ -10,11 +10,11 @@ const hop = (t: number) => Math.abs(Math.sin(t * Math.PI))
 const part = (t: number) => t - Math.floor(t)
 const blinks = (t: number) => (t > 0.86 && t < 0.94 ? 'closed' : 'open')
 
-const tile = (colour: string, content: string) => `<path d="M0 0h200v200H0z" fill="${colour}"/>${content}`
+const tile = (color: string, content: string) => `<path d="M0 0h200v200H0z" fill="${color}"/>${content}`
 const ground = (width = 60, x = 100) =>
   `<ellipse cx="${x}" cy="181" rx="${width}" ry="7" fill="${night}" opacity=".16"/>`
-const dot = (x: number, y: number, r: number, colour: string, opacity = 1) =>
-  `<circle cx="${x}" cy="${y}" r="${r}" fill="${colour}" opacity="${opacity}"/>`
+const dot = (x: number, y: number, r: number, color: string, opacity = 1) =>
+  `<circle cx="${x}" cy="${y}" r="${r}" fill="${color}" opacity="${opacity}"/>`
 const many = (count: number, draw: (index: number) => string) =>
   Array.from({ length: count }, (_, i) => draw(i)).join('')
 /** Returns a position between 0 and `range` that looks random but is always the same for an index. */
@@ -40,10 +40,10 @@ export const reactions: Record<string, Reaction> = {
   },
 
   party: t => {
-    const colours = [amber, '#fff', blue, green, violet]
+    const colors = [amber, '#fff', blue, green, violet]
     const confetti = many(22, i => {
       const y = part(t + scatter(i * 3, 1)) * 230 - 15
-      return `<rect x="-4" y="-2.5" width="8" height="5" rx="1.5" fill="${colours[i % 5]}" transform="translate(${scatter(i, 200) + 5 * sin(t + i / 5)} ${y}) rotate(${360 * t + i * 47})"/>`
+      return `<rect x="-4" y="-2.5" width="8" height="5" rx="1.5" fill="${colors[i % 5]}" transform="translate(${scatter(i, 200) + 5 * sin(t + i / 5)} ${y}) rotate(${360 * t + i * 47})"/>`
     })
     const hat = `<path d="M-25-46L0-112L25-46Q0-36-25-46Z" fill="${amber}" stroke="${amber}" stroke-width="5" stroke-linejoin="round"/><path d="M-17-66q17 9 34 0M-9-87q9 5 18 0" stroke="#fff" stroke-width="7" fill="none"/><circle cy="-115" r="10" fill="#fff"/>`
     const body = mascot({ left: 128 + 14 * sin(2 * t), right: 128 - 14 * sin(2 * t), mouth: 'laugh', eyes: 'happy' })

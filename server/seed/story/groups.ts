@@ -9,7 +9,7 @@ type Line = [when: string, who: PersonName, text: string, reactions?: Record<str
 export interface GroupStory {
   name: string
   about: string
-  colour: readonly [number, number, number]
+  color: readonly [number, number, number]
   /** Colors of the group's picture and cover, from the sky down to the nearest hill. */
   scene: readonly string[]
   founded: string
@@ -24,7 +24,7 @@ export const groups: GroupStory[] = [
   {
     name: 'Skylark Studio',
     about: 'Five people and an airship. We make small worlds that are nice to come back to.',
-    colour: [74, 129, 173],
+    color: [74, 129, 173],
     scene: ['#bfe0ee', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'],
     founded: '40 10:00',
     members: ['mira', 'jonas', 'tala', 'finn', 'suki'],
@@ -100,7 +100,7 @@ export const groups: GroupStory[] = [
   {
     name: 'Sunday Film Club',
     about: 'One film a week, chosen by whoever brought the snacks.',
-    colour: [200, 84, 104],
+    color: [200, 84, 104],
     scene: ['#f6c9b0', '#fff0d6', '#dd8f8f', '#a85a78', '#5b3158'],
     founded: '90 19:00',
     members: ['suki', 'mira', 'tala', 'jonas'],
@@ -122,7 +122,7 @@ export const groups: GroupStory[] = [
   {
     name: 'Balcony Gardeners',
     about: 'Tomatoes, herbs and brave little lemon trees.',
-    colour: [58, 140, 98],
+    color: [58, 140, 98],
     scene: ['#d6ecc8', '#fff6c4', '#9cc98a', '#5f9f62', '#2d7350'],
     founded: '12 08:30',
     members: ['suki', 'finn'],

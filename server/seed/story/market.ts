@@ -6,7 +6,7 @@ interface Experience {
   about: string
   maker: PersonName
   price: bigint
-  colour: readonly [number, number, number]
+  color: readonly [number, number, number]
   scene: readonly string[]
 }
 
@@ -18,7 +18,7 @@ export const experiences: Experience[] = [
     about: 'Tie up your airship, feed the gulls and find out who lights the lighthouse.',
     maker: 'mira',
     price: 0n,
-    colour: [74, 129, 173],
+    color: [74, 129, 173],
     scene: ['#bfe0ee', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'],
   },
   {
@@ -27,7 +27,7 @@ export const experiences: Experience[] = [
     about: 'Lay tracks over hills and kitchen tables, and bring everybody home before the soup gets cold.',
     maker: 'finn',
     price: 250n,
-    colour: [78, 128, 82],
+    color: [78, 128, 82],
     scene: ['#f9dfa6', '#fff7dd', '#c7b36a', '#7d9a57', '#3c6b4a'],
   },
   {
@@ -36,7 +36,7 @@ export const experiences: Experience[] = [
     about: 'Walk slowly, listen closely and take a melody home.',
     maker: 'tala',
     price: 120n,
-    colour: [142, 84, 160],
+    color: [142, 84, 160],
     scene: ['#d9c8ee', '#fff0d6', '#b39ad0', '#8660ad', '#54367c'],
   },
   {
@@ -45,7 +45,7 @@ export const experiences: Experience[] = [
     about: 'Wind up the ducks, mend the water wheel and keep the pond on time.',
     maker: 'jonas',
     price: 180n,
-    colour: [52, 128, 122],
+    color: [52, 128, 122],
     scene: ['#c5ebe3', '#fdf6cf', '#8cc7bb', '#4c978d', '#225e5b'],
   },
   {
@@ -54,7 +54,7 @@ export const experiences: Experience[] = [
     about: 'Knead by starlight, and find out who leaves the tiny footprints in the flour.',
     maker: 'suki',
     price: 90n,
-    colour: [98, 88, 158],
+    color: [98, 88, 158],
     scene: ['#353b6e', '#fbe9b7', '#4b4d87', '#6a5b96', '#8d6a9c'],
   },
   {
@@ -63,7 +63,7 @@ export const experiences: Experience[] = [
     about: 'Build a kite from what the day leaves behind, and see how far the string reaches.',
     maker: 'mira',
     price: 0n,
-    colour: [196, 84, 84],
+    color: [196, 84, 84],
     scene: ['#fbd3c6', '#fff4da', '#ee9f8c', '#cf6a62', '#8e3b47'],
   },
 ]

@@ -11,7 +11,7 @@ function gradientOf(css: string) {
       line = ends.map(end => Math.round(end) || 0)
       return {
         addColorStop(offset: number, color: string) {
-          if (color.startsWith('to ') || offset > 1) throw new SyntaxError('The colour is refused.')
+          if (color.startsWith('to ') || offset > 1) throw new SyntaxError('The color is refused.')
           stops.push(`${color} ${offset}`)
         },
       }

@@ -18,8 +18,8 @@ export const PAN_CLICK_TOLERANCE = 10
 export const snapToStep = (value: number, step: number) => Math.round(value / step) * step || 0
 
 /** Returns the point reflected through the center. */
-export const mirrorPoint = <Place extends Point>(point: Place, centre: Point): Place => ({
+export const mirrorPoint = <Place extends Point>(point: Place, center: Point): Place => ({
   ...point,
-  x: 2 * centre.x - point.x,
-  y: 2 * centre.y - point.y,
+  x: 2 * center.x - point.x,
+  y: 2 * center.y - point.y,
 })

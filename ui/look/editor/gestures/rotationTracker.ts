@@ -7,14 +7,14 @@ export class RotationTracker {
   private angle: number
   private added = 0
   constructor(
-    private readonly centre: Point,
+    private readonly center: Point,
     start: Point,
     private readonly startRotation: number,
   ) {
     this.angle = this.angleOf(start)
   }
   private angleOf({ x, y }: Point) {
-    return radiansToDegrees(Math.atan2(y - this.centre.y, x - this.centre.x))
+    return radiansToDegrees(Math.atan2(y - this.center.y, x - this.center.x))
   }
   /** Returns the rotation in degrees, which may be more than a full turn. */
   update(point: Point, isSnapping: boolean) {
