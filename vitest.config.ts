@@ -5,7 +5,7 @@ import { findChromium } from './app/platform/chromium/findChromium.mjs'
 import { closedLayers } from './tools/closedLayers.ts'
 import { retriedTests } from './tools/retriedTests.ts'
 
-const quiet = [
+const browserArgs = [
   '--disable-gpu',
   '--disable-quic',
   '--disable-background-networking',
@@ -86,7 +86,7 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            provider: playwright({ launchOptions: { executablePath: findChromium(), args: quiet } }),
+            provider: playwright({ launchOptions: { executablePath: findChromium(), args: browserArgs } }),
             instances: [{ browser: 'chromium' }],
           },
         },

@@ -8,24 +8,24 @@ import { useAlertStore } from '#client/stores/alert.ts'
 import { useGroupStore } from '#client/stores/group.ts'
 import type { CallName } from '#server/calls/handler.ts'
 import { digestOf, Person, startTestServer, type TestServer } from '#server/testing.ts'
+import { type FaultyProxy, startFaultyProxy } from '../page/faultyProxy.ts'
 import { createGroup } from '../page/groupChat.ts'
-import { type Relay, startRelay } from '../page/relay.ts'
 import { closeClient, openClientOf } from './client.ts'
 import { messageContent } from './messages.ts'
 
 let server: TestServer
-let relay: Relay
+let proxy: FaultyProxy
 beforeAll(async () => {
   server = await startTestServer({ faults: {} })
-  relay = await startRelay(server.port)
+  proxy = await startFaultyProxy(server.port)
 })
 afterEach(() => {
   closeClient()
-  relay.mend()
+  proxy.resetFaults()
   server.faults.response = undefined
 })
 afterAll(async () => {
-  await relay.close()
+  await proxy.close()
   await server.close()
 })
 
@@ -104,16 +104,16 @@ test.each(['group', 'group list'])(
 
 /** Sends a request that never reaches the server, runs `whilePending`, and then cuts the connection. */
 async function loseRequest(send: () => Promise<unknown>, whilePending?: () => Promise<unknown>) {
-  relay.silence()
+  proxy.stopDelivery()
   const response = send()
   response.catch(() => {})
   await whilePending?.()
   await new Promise(resolve => setTimeout(resolve, 50))
-  relay.cut()
+  proxy.disconnect()
   return response
 }
 const openClientThroughProxy = (name: string) =>
-  openClientOf({ ...server, port: Number(new URL(relay.address).port) }, name)
+  openClientOf({ ...server, port: Number(new URL(proxy.address).port) }, name)
 
 test('creating a group fails when the request is lost, and a retry finds the group if it exists by then', async () => {
   const { otherDevice } = await openClientThroughProxy('Bob')
@@ -140,7 +140,7 @@ test('idempotent changes are sent again after a lost connection', async () => {
 test('the retry of a change does not overwrite a later change', async () => {
   await openClientThroughProxy('Moe')
   const rename = (name: string) => accounts().updateProfile(P.Account.ProfileChange.Name(new P.Common.Name(name)))
-  relay.faults.delay.toPage = 100
+  proxy.faults.delay.toPage = 100
   const renamed = loseRequest(() => rename('Mo'))
   await vi.waitFor(() => expect(P.isConnected()).toBe(false), { interval: 5 })
   await Promise.all([renamed, rename('Moses')])

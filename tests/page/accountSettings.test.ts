@@ -24,12 +24,12 @@ test('a changed profile visibility is saved, and a refused change is undone', as
   await expect.poll(isPrivate).toBe('true')
   await page.reload()
   await expect.poll(isPrivate).toBe('true')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 
   site.refuse('AccountChangeAccount', 'Not today.')
   await choice.getByRole('button', { name: /Public/ }).click()
   await page.locator('.profile-settings').getByText('Not today.').waitFor()
-  site.accept()
+  site.resetFaults()
   expect(await isPrivate()).toBe('true')
 
   // A wrong choice can be corrected before its response arrives.
@@ -83,7 +83,7 @@ test('deactivated profiles are listed only on request, and can be reactivated', 
   await page.mouse.down({ clickCount: 2 })
   await page.mouse.up({ clickCount: 2 })
   expect(await dialog.count()).toBe(0)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a blocked user cannot find or befriend the one who blocked them, until unblocked', async () => {
@@ -109,7 +109,7 @@ test('a blocked user cannot find or befriend the one who blocked them, until unb
   await press(page, 'Unblock')
   await blocked.getByText('You have no accounts blocked.').waitFor()
   await ask()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a new password is valid only after the server has accepted the change', async () => {
@@ -126,7 +126,7 @@ test('a new password is valid only after the server has accepted the change', as
   site.refuse('AccountChangeEmail', 'Later.')
   await page.keyboard.press('Enter')
   await dialog.getByText('Later.').waitFor()
-  site.accept()
+  site.resetFaults()
   await page.keyboard.press('Enter')
   await dialog.waitFor({ state: 'detached' })
 
@@ -148,7 +148,7 @@ test('deleting an account requires the mailed link, which works only once', asyn
   await button.click()
   await page.waitForURL('**/signIn')
   await dialog.waitFor({ state: 'detached' })
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 
   const refused = await trySignIn(person.address, PASSWORD)
   await refused.getByText('or the account is not active').waitFor()

@@ -26,7 +26,7 @@ test('a new user can sign in through the mailed activation link and a mailed one
   await phone.goto(link)
   await phone.waitForURL('**/find')
   await phone.locator('.app-wrapper').waitFor()
-  expect([...page.problems, ...phone.problems]).toEqual([])
+  expect([...page.consoleErrors, ...phone.consoleErrors]).toEqual([])
 
   const second = await phone.context().newPage()
   await second.goto(link)
@@ -93,7 +93,7 @@ test('a start that the server refuses can be retried', async () => {
   await retry.click()
   await retry.and(page.locator(':enabled')).waitFor()
   expect(pathOf(page)).toBe('/retry')
-  site.accept()
+  site.resetFaults()
   await retry.click()
   await page.waitForURL('**/find')
   await page.locator('.app-wrapper').waitFor()

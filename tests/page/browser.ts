@@ -12,7 +12,7 @@ import { seriousViolations } from '#ui/showcase/accessibility.ts'
 import { accentPalette } from '#ui/kit/accent/derive.ts'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 
-export const quiet = [
+export const BROWSER_ARGS = [
   '--disable-gpu',
   '--disable-quic',
   '--disable-background-networking',
@@ -25,50 +25,53 @@ export type Site = Awaited<ReturnType<typeof openSite>>
 export function useSite(options?: Parameters<typeof openSite>[0]) {
   const site = {} as Site
   beforeAll(async () => void Object.assign(site, await openSite({ page: inject('page'), ...options })), 60_000)
-  afterEach(() => site.accept?.())
+  afterEach(() => site.resetFaults?.())
   afterAll(() => site.close?.(), 30_000)
   return site
 }
 
 export async function openSite(options: Parameters<typeof startTestServer>[0] = {}) {
   const server = await startTestServer({ faults: {}, ...options })
-  const browser = await chromium.launch({ executablePath: findChromium(), args: quiet })
+  const browser = await chromium.launch({ executablePath: findChromium(), args: BROWSER_ARGS })
 
-  /** Opens a page in a new browser context, without a session unless `secrets` has one. `problems` lists its errors. */
-  async function open(path = '/', { secrets = {}, ...given }: Visit = {}) {
+  /**
+   * Opens a page in a new browser context, without a session unless `secrets` has one. `consoleErrors` lists its errors,
+   * including uncaught ones.
+   */
+  async function open(path = '/', { secrets = {}, ...options }: OpenOptions = {}) {
     const context = await browser.newContext({
       baseURL: server.address,
       viewport: { width: 1280, height: 800 },
       // The tests expect English dates, whatever the language of the machine.
       locale: 'en-US',
-      ...given,
+      ...options,
     })
-    await context.addInitScript(keepSecrets, secrets)
+    await context.addInitScript(installSecretStore, secrets)
     const page = await context.newPage()
     page.setDefaultTimeout(10_000)
-    const problems: string[] = []
-    page.on('pageerror', error => problems.push(String(error)))
+    const consoleErrors: string[] = []
+    page.on('pageerror', error => consoleErrors.push(String(error)))
     page.on('console', message => {
-      if (message.type() === 'error') problems.push(message.text())
+      if (message.type() === 'error') consoleErrors.push(message.text())
     })
     await page.goto(path)
-    return Object.assign(page, { problems })
+    return Object.assign(page, { consoleErrors })
   }
   return {
     server,
     open,
     /** Opens a page with a signed-in user. `person` is the same account on another device. */
-    async openAs(person: Person | string, path = '/', given: BrowserContextOptions = {}) {
+    async openAs(person: Person | string, path = '/', options: BrowserContextOptions = {}) {
       const who = typeof person === 'string' ? await server.newPerson(person) : person
-      const page = await open(path, { ...given, secrets: await secretsOf(who) })
+      const page = await open(path, { ...options, secrets: await secretsOf(who) })
       return { page, person: who }
     },
     /** Makes the server refuse each call of this kind, with a message for the user. */
-    refuse(refused: CallName, sentence: string) {
-      server.faults.response = call => (call === refused ? { refuse: refuse.withUserMessage(sentence) } : undefined)
+    refuse(refused: CallName, message: string) {
+      server.faults.response = call => (call === refused ? { refuse: refuse.withUserMessage(message) } : undefined)
     },
     /** Ends all simulated faults of the server's responses. */
-    accept() {
+    resetFaults() {
       server.faults.response = undefined
     },
     async close() {
@@ -78,12 +81,12 @@ export async function openSite(options: Parameters<typeof startTestServer>[0] = 
   }
 }
 
-interface Visit extends BrowserContextOptions {
+interface OpenOptions extends BrowserContextOptions {
   secrets?: Record<string, string>
 }
 
 /** Replaces the desktop shell's secret store. It survives a reload, and each browser context has its own. */
-function keepSecrets(initial: Record<string, string>) {
+function installSecretStore(initial: Record<string, string>) {
   const KEY = 'test-secrets'
   const vault = {
     async load() {
@@ -123,7 +126,7 @@ export async function signIn(page: Page, address: string, password: string) {
 }
 
 /** Creates the data of a drop or paste: an image of 300 by 200 pixels for each MIME type. */
-export const transferOf = (page: Page, ...types: string[]) =>
+export const createDataTransfer = (page: Page, ...types: string[]) =>
   page.evaluateHandle(async given => {
     const canvas = new OffscreenCanvas(300, 200)
     canvas.getContext('2d')!.fillRect(100, 50, 100, 100)
@@ -139,7 +142,7 @@ export const pastePicture = async (page: Page) =>
     clipboardData => {
       document.activeElement!.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
     },
-    await transferOf(page, 'image/png'),
+    await createDataTransfer(page, 'image/png'),
   )
 
 /** Counts the records of a table in the page's IndexedDB. */
@@ -158,7 +161,7 @@ export const pathOf = (page: Page) => new URL(page.url()).pathname
 const axe = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
 
 /** Returns the serious accessibility problems of the page: the violated rules, with the elements that violate them. */
-export async function findBarriers(page: Page, options: RunOptions = {}) {
+export async function findAccessibilityViolations(page: Page, options: RunOptions = {}) {
   await page.evaluate(axe)
   const run = (given: RunOptions) => (globalThis as any).axe.run({ resultTypes: ['violations'], ...given })
   return seriousViolations((await page.evaluate(run, options)).violations)

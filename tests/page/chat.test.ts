@@ -52,7 +52,7 @@ test('text typed without focus goes to the composer, and the other member receiv
     await page.reload()
     await page.getByText('Hello, Ben').waitFor()
     expect(await shown(page)).toEqual(['Hello, Ben'])
-    expect(page.problems).toEqual([])
+    expect(page.consoleErrors).toEqual([])
   }
 })
 
@@ -65,7 +65,7 @@ test('the composer keeps its text, caret and undo history when a new date headin
   await page.clock.install()
   await page.goto(path)
   const days = page.getByRole('heading', { level: 2 })
-  const reads = (text: string) => expect.poll(() => composerOf(page).innerText()).toBe(text)
+  const expectText = (text: string) => expect.poll(() => composerOf(page).innerText()).toBe(text)
   await page.locator('.message-composer .ProseMirror-focused').waitFor()
   expect(await days.count()).toBe(1)
   await page.keyboard.type('One four')
@@ -78,11 +78,11 @@ test('the composer keeps its text, caret and undo history when a new date headin
   await page.clock.fastForward(86_400_000)
   await expect.poll(() => days.count()).toBe(3)
   await page.keyboard.type('three ')
-  await reads('One two three four')
+  await expectText('One two three four')
   await page.keyboard.press('Control+z')
   await page.keyboard.press('Control+z')
-  await reads('One four')
-  expect(page.problems).toEqual([])
+  await expectText('One four')
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('scrolling up loads older messages, and new messages do not move the visible ones', async () => {
@@ -124,7 +124,7 @@ test('scrolling up loads older messages, and new messages do not move the visibl
     await expect.poll(() => page.getByText(`After ${news}`).isVisible()).toBe(true)
     await expect.poll(() => page.locator('.chat-window__scroll-to > *').count()).toBe(0)
   }
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a busy chat keeps only messages near its end, and loads the older ones again on scrolling up', async () => {
@@ -153,7 +153,7 @@ test('a busy chat keeps only messages near its end, and loads the older ones aga
   await write(member, 'Number 520')
   await page.getByText('Number 520').waitFor()
   expect(await page.evaluate(() => String(getSelection()))).toContain('Number 99')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a chat whose newest 500 messages were deleted shows the messages before them', async () => {
@@ -164,7 +164,7 @@ test('a chat whose newest 500 messages were deleted shows the messages before th
   await Promise.all(count(10, 529).map((_, at) => member.changeMessage(groupId, at + 10, deletion)))
   const { page } = await site.openAs(owner, path)
   await expect.poll(() => shown(page)).toEqual(count(0, 9))
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the editor of a message stays open and focused while many new messages arrive', async () => {
@@ -179,7 +179,7 @@ test('the editor of a message stays open and focused while many new messages arr
   await page.keyboard.type(' six')
   await page.keyboard.press('Enter')
   await page.getByText('See you at six').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('older messages still show if the user returns to the end while they are loading', async () => {
@@ -205,7 +205,7 @@ test('the scroll position stays when a message far below the viewport is deleted
   await page.getByText('Number 42').waitFor({ state: 'detached' })
   await page.waitForTimeout(100)
   expect(Math.abs((await placeOf(page, 'Number 3')) - before)).toBeLessThan(2)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the scroll position stays when the linked message is deleted and new ones arrive', async () => {
@@ -336,7 +336,7 @@ test('copying selected messages includes author names, and messages far outside 
   await message(200).waitFor({ state: 'detached' })
   await page.keyboard.press('Control+a')
   expect(await copied()).toEqual(all)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a message link scrolls to its message, however old, or says that there is none', async () => {
@@ -381,7 +381,7 @@ test('a message link scrolls to its message, however old, or says that there is 
 
   await page.goto(`${path}?message=900`)
   await page.getByText('Message Not Found').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a chat that failed to load can be retried', async () => {
@@ -391,7 +391,7 @@ test('a chat that failed to load can be retried', async () => {
   const { page } = await site.openAs(owner, path)
   const again = page.getByRole('button', { name: 'Try Again' })
   await again.waitFor()
-  site.accept()
+  site.resetFaults()
   await again.click()
   await page.getByText('Still here').waitFor()
 })

@@ -64,7 +64,7 @@ test.each(['CommerceChangeWallet', 'CommerceChangeOrder'])(
     const card = await openCheckout(page, 'Tiny Trains')
     site.server.faults.response = call => {
       if (call !== lost) return
-      site.accept()
+      site.resetFaults()
       return { drop: true, close: true }
     }
     await card.getByRole('button', { name: 'Place Order' }).click()
@@ -106,7 +106,7 @@ test('in a narrow window, the recipient of an order can be chosen by touch, and 
   await page.getByRole('option', { name }).tap()
   await profile.getByText(name).waitFor()
   expect(await card.locator('.checkout-content').evaluate(el => el.scrollWidth - el.clientWidth)).toBe(0)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a refused order costs nothing, shows the reason, and can be retried with the new wallet', async () => {
@@ -120,7 +120,7 @@ test('a refused order costs nothing, shows the reason, and can be retried with t
   await card.getByRole('combobox', { name: 'Wallet' }).getByText('Wallet').waitFor()
   expect(accountsOf(self)).toEqual({ coins: [1000n], orders: 0 })
 
-  site.accept()
+  site.resetFaults()
   await placeOrder.click()
   await card.getByText('Purchase Complete').waitFor()
   expect(accountsOf(self)).toEqual({ coins: [750n], orders: 1 })

@@ -46,8 +46,8 @@ test('devices can be renamed, and deleting a device signs it out', async () => {
   await fields(desk).first().waitFor()
   expect((await namesOf(desk)).sort()).toEqual(all)
 
-  const elsewhere = await askToDelete(phone, 'Desk')
-  expect(await elsewhere.getByText('You will be signed out on this device.').count()).toBe(0)
+  const dialogOnPhone = await askToDelete(phone, 'Desk')
+  expect(await dialogOnPhone.getByText('You will be signed out on this device.').count()).toBe(0)
   await (await askToDelete(desk, 'Phone')).getByRole('button', { name: 'Delete' }).click()
   await phone.waitForURL('**/signIn')
   await phone.getByText('We could not automatically sign you in.').waitFor()
@@ -63,7 +63,7 @@ test('devices can be renamed, and deleting a device signs it out', async () => {
   expect(await desk.getByText('We could not automatically sign you in.').count()).toBe(0)
   await desk.goto('/settings/devices')
   await desk.waitForURL('**/signIn')
-  expect([phone.problems, desk.problems]).toEqual([[], []])
+  expect([phone.consoleErrors, desk.consoleErrors]).toEqual([[], []])
 })
 
 test('signing out in one window signs out the others, which do not disturb the next session', async () => {
@@ -97,11 +97,11 @@ test('a refused device name can be corrected, and a refused deletion can be retr
   await field.press('Enter')
 
   const button = (await askToDelete(page, 'Desk')).getByRole('button', { name: 'Delete' })
-  const before = page.problems.length
+  const before = page.consoleErrors.length
   await button.click()
-  await expect.poll(() => page.problems.length).toBe(before + 1)
+  await expect.poll(() => page.consoleErrors.length).toBe(before + 1)
   expect(await namesOf(page)).toContain('Desk')
-  site.accept()
+  site.resetFaults()
   await button.click()
   await page.waitForURL('**/signIn')
 })

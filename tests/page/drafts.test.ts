@@ -7,8 +7,8 @@ import { refuse } from '#server/refusal.ts'
 import { PASSWORD, type Person } from '#server/testing.ts'
 import * as P from '#protocol'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
-import { countRecords, pastePicture, quiet, signIn, useSite } from './browser.ts'
-import { openGroupChat, startWriting } from './groupChat.ts'
+import { BROWSER_ARGS, countRecords, pastePicture, signIn, useSite } from './browser.ts'
+import { focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 const WIDE = { width: 1400, height: 900 }
@@ -16,7 +16,7 @@ const NARROW = { width: 420, height: 900 }
 const composer = (page: Page) =>
   page.locator('.message-composer [contenteditable=true], .mobile-message-field [contenteditable=true]')
 const picture = (page: Page) => composer(page).locator('.m-image-component')
-const lookElsewhere = async (page: Page) => {
+const openAnotherPage = async (page: Page) => {
   await page.getByRole('link', { name: 'Find' }).click()
   await page.waitForURL('**/find')
 }
@@ -52,7 +52,7 @@ test.each([
   await pastePicture(page)
   await picture(page).getByText('Uploading').waitFor()
 
-  await lookElsewhere(page)
+  await openAnotherPage(page)
   await page.goBack()
   await composer(page).waitFor({ state: 'attached' })
   await open()
@@ -63,7 +63,7 @@ test.each([
     await open()
     await picture(page).getByText('Uploading').waitFor()
   }
-  await lookElsewhere(page)
+  await openAnotherPage(page)
   const arrival = page.waitForResponse('**/asset')
   release()
   await arrival
@@ -77,7 +77,7 @@ test.each([
   await page.keyboard.press('Enter')
   await page.locator('.message', { hasText: 'Look' }).locator('.m-image-component--clickable').waitFor()
   expect(uploads).toEqual(['POST'])
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('an upload that fails while another page is open shows an error and keeps the draft text', async () => {
@@ -88,7 +88,7 @@ test('an upload that fails while another page is open shows an error and keeps t
   await page.keyboard.type('Look')
   await pastePicture(page)
   await picture(page).waitFor()
-  await lookElsewhere(page)
+  await openAnotherPage(page)
   release(503)
   await page.getByText('Image uploading is currently unavailable.').waitFor()
   expect(await page.getByText('Upload Error').count()).toBe(1)
@@ -106,7 +106,7 @@ async function addProfile(person: Person, groupId: P.Id.GroupId, name: string) {
   await profile.changeMember(groupId, profile, Accepted())
 }
 /** Switches to another profile by keyboard, since a click would take the focus from the composer first. */
-async function appearAs(page: Page, name: string) {
+async function switchProfile(page: Page, name: string) {
   await page.locator('.main-navigation-item', { hasText: 'More' }).getByRole('button').press('Enter')
   await page.locator('.account-drawer-profile', { hasText: name }).click()
   await page.locator('.account-drawer-main').waitFor({ state: 'detached' })
@@ -132,14 +132,14 @@ test.each([
   await failure.waitFor()
   await open()
   await page.keyboard.type('Half a th')
-  await appearAs(page, 'Work')
+  await switchProfile(page, 'Work')
   await failure.waitFor({ state: 'detached' })
   await open()
   expect((await composer(page).innerText()).trim()).toBe('')
   await page.keyboard.type('At work')
 
-  await appearAs(page, 'Mia')
-  site.accept()
+  await switchProfile(page, 'Mia')
+  site.resetFaults()
   await failure.getByRole('button', { name: 'Try Again' }).click()
   await failure.waitFor({ state: 'detached' })
   await page.locator('.messages-by-author', { hasText: 'Mia' }).locator('.message', { hasText: 'From home' }).waitFor()
@@ -168,13 +168,13 @@ test.each([
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
   await expect.poll(() => countRecords(page, 'mirevo-drafts', 'drafts')).toBe(0)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 /** Starts a browser that stores its profile on disk. */
 async function startBrowser(profile: string, viewport: typeof WIDE, path: string) {
   const context = await chromium.launchPersistentContext(profile, {
-    args: quiet,
+    args: BROWSER_ARGS,
     baseURL: site.server.address,
     executablePath: findChromium(),
     viewport,
@@ -218,14 +218,14 @@ test.each([
   await signIn(page, owner.address, PASSWORD)
   await page.waitForURL('**/find')
   await page.goto(path)
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type('Half a th')
   await page.waitForTimeout(1500)
   await browser.kill()
 
   browser = await startBrowser(profile, size, path)
   page = await browser.openPage()
-  await startWriting(page)
+  await focusComposer(page)
   expect((await composer(page).innerText()).trim()).toBe('Half a th')
   await edit(page)
   await page.keyboard.press('End')
@@ -244,12 +244,12 @@ test('an empty composer shows the draft that is written in another window', asyn
   const { page } = await site.openAs(owner, path)
   const other = await page.context().newPage()
   await other.goto(path)
-  await startWriting(other)
-  await startWriting(page)
+  await focusComposer(other)
+  await focusComposer(page)
   await page.keyboard.type('Half a th')
   await composer(other).getByText('Half a th').waitFor()
   await other.keyboard.type('ought')
-  await lookElsewhere(other)
+  await openAnotherPage(other)
   await composer(page).getByText('Half a thought').waitFor()
   await page.keyboard.press('Enter')
   await other.goBack()

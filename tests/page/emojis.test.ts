@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
-import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
+import { composerOf, focusComposer, openGroupChat } from './groupChat.ts'
 
 /** The built-in emojis are part of the example data. */
 const site = useSite({ empty: false })
@@ -36,13 +36,13 @@ test('a message with a mention and an emoji arrives complete, and opens unchange
   const edited = ada.locator('.message [contenteditable=true]')
   await edited.getByText('😉').waitFor()
   expect(await edited.locator('.mention-component').textContent()).toBe(' @Ben')
-  expect([ada.problems, ben.problems]).toEqual([[], []])
+  expect([ada.consoleErrors, ben.consoleErrors]).toEqual([[], []])
 })
 
 test('typing after opening the emoji picker from the block menu searches it and leaves the text alone', async () => {
   const { owner, path } = await openGroupChat(site, ['Cem', 'Dora'])
   const { page } = await site.openAs(owner, path)
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type('Well')
   const search = page.getByRole('textbox', { name: 'Search...' })
   // The first time, the picker appears only after the editor has got the focus back.
@@ -81,7 +81,7 @@ test('typing continues after an emoji that is inserted while editing a message',
 test('clicking a picker button again closes the picker and returns the focus to the composer', async () => {
   const { owner, path } = await openGroupChat(site, ['Gil', 'Hana'])
   const { page } = await site.openAs(owner, path)
-  await startWriting(page)
+  await focusComposer(page)
   const search = page.getByRole('textbox', { name: 'Search...' })
   for (const name of ['Add Emoji', 'Add Gif']) {
     await page.getByRole('button', { name }).click()

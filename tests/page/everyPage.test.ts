@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { createMemoryHistory } from 'vue-router'
 import { createAppRouter } from '#ui/shell/routes/router.ts'
-import { findBarriers, pathOf, signIn, useSite } from './browser.ts'
+import { findAccessibilityViolations, pathOf, signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
 /** Paths of all routes for signed-in users, with the first group and its first role as parameters. */
@@ -24,10 +24,10 @@ test.each([
       await page.waitForSelector('.app-content__page > *')
       await page.waitForLoadState('networkidle')
       const tooWide = await page.locator('.app-content__page').evaluate(el => el.scrollWidth - el.clientWidth)
-      const barriers = await findBarriers(page)
+      const violations = await findAccessibilityViolations(page)
       expect
-        .soft({ path: pathOf(page), tooWide, barriers, problems: page.problems.splice(0) })
-        .toEqual({ path, tooWide: 0, barriers: [], problems: [] })
+        .soft({ path: pathOf(page), tooWide, violations, consoleErrors: page.consoleErrors.splice(0) })
+        .toEqual({ path, tooWide: 0, violations: [], consoleErrors: [] })
     }
   },
   300_000,

@@ -20,7 +20,7 @@ test('the search finds profiles by name and opens their cards', async () => {
   expect(await page.locator('.find-section h2').allTextContents()).toEqual(
     ['Groups', 'Plays', 'Library'].map(title => expect.stringContaining(`${title} (0)`)),
   )
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('in a narrow window, Enter closes the search dialog and shows the results', async () => {
@@ -30,7 +30,7 @@ test('in a narrow window, Enter closes the search dialog and shows the results',
   await page.keyboard.press('Enter')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.locator('.search-result', { hasText: 'Cleo' }).first().waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the search finds a former group member by their new name', async () => {

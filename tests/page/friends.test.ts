@@ -37,7 +37,7 @@ test('friend requests can be sent, canceled and declined, and friends can be rem
   await send.click()
   await page.getByText('Someone with this address already has an account.').waitFor()
   expect([pathOf(page), await address.inputValue()]).toEqual(['/friends/request', 'eva@example.org'])
-  page.problems.length = 0
+  page.consoleErrors.length = 0
   await address.fill(' fay@example.org ')
   await page.keyboard.press('Enter')
   await page.waitForURL('**/friends/outbound')
@@ -52,7 +52,7 @@ test('friend requests can be sent, canceled and declined, and friends can be rem
   await page.getByRole('navigation', { name: 'Tabs' }).getByRole('link', { name: 'Friends' }).click()
   await row(page, 'Ben').getByRole('button', { name: 'Unfriend' }).click()
   await page.getByText('No Friends Yet').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('choosing or removing a friend by keyboard keeps the focus on their entry', async () => {
@@ -65,5 +65,5 @@ test('choosing or removing a friend by keyboard keeps the focus on their entry',
   await page.keyboard.press('Enter')
   await page.getByRole('button', { name: 'Delete' }).press('Enter')
   await expect.poll(() => entry('Hugo').evaluate(el => el === document.activeElement)).toBe(true)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })

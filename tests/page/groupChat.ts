@@ -40,7 +40,7 @@ export const composerOf = (page: Page) =>
   page.locator('.message-composer [contenteditable=true], .mobile-message-field [contenteditable=true]')
 
 /** Focuses the composer, after opening it in a narrow window. */
-export async function startWriting(page: Page) {
+export async function focusComposer(page: Page) {
   await composerOf(page).waitFor({ state: 'attached' })
   const opener = page.getByRole('button', { name: 'Write something...' })
   if (await opener.isVisible()) await opener.click()

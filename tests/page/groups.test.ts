@@ -88,7 +88,7 @@ test('groups can be dragged between lists, and lists can be reordered by draggin
   await page.reload()
   await page.getByRole('button', { name: 'Edit' }).click()
   expect(await shown()).toEqual(arranged)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a group that is dragged by touch follows the finger', async () => {
@@ -113,7 +113,7 @@ test('a refused move is undone, and deleting the last list ends the edit mode', 
   await drag(page, tile('Unlisted', 'Riders'), tile('Evenings', 'Chess'))
   await page.getByText('Not now').waitFor()
   expect(await shown()).toEqual(before)
-  site.accept()
+  site.resetFaults()
 
   for (const rest of [2, 1]) {
     await page.getByRole('button', { name: 'Delete' }).first().click()

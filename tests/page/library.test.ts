@@ -12,7 +12,7 @@ test('a new user gets an empty library with a link to the marketplace', async ()
   await page.getByRole('button', { name: 'View Marketplace' }).click()
   await page.waitForURL('**/marketplace/experiences')
   await page.getByText('Coming Soon').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the reason for a refused library is shown only once', async () => {
@@ -30,7 +30,7 @@ test('a library whose creation was interrupted by a lost connection is created a
   const { page } = await site.openAs('Lou')
   site.server.faults.response = call => {
     if (call !== 'CommerceChangeLibrary') return
-    site.accept()
+    site.resetFaults()
     site.server.dropConnections()
     return { refuse: refuse.withUserMessage('Nobody hears this') }
   }
@@ -62,7 +62,7 @@ test('the open page of a group library shows or creates it as soon as the user g
   await gita.getByText('This library is empty!').waitFor()
   await grant(GroupPermission.LibraryView())
   await mats.getByText('This library is empty!').waitFor()
-  expect([mats.problems, gita.problems]).toEqual([[], []])
+  expect([mats.consoleErrors, gita.consoleErrors]).toEqual([[], []])
 
   const other = await openGroupChat(site, [owner, member])
   await mats.goto(other.path.replace('chat', 'library'))
@@ -94,5 +94,5 @@ test('a group library is visible only to members whose role allows it', async ()
   const change = P.Group.GroupChange.Role(role)
   await chat.owner.call('GroupChangeGroup', new P.Group.ChangeGroupInput({ groupId: chat.groupId, change }))
   await others.getByText('You do not have permission to view these libraries').waitFor()
-  expect([...page.problems, ...others.problems]).toEqual([])
+  expect([...page.consoleErrors, ...others.consoleErrors]).toEqual([])
 })

@@ -4,21 +4,21 @@ import * as P from '#protocol'
 import { calls } from '#protocol/table'
 import { messageContent } from '../client/messages.ts'
 import { pathOf, useSite } from './browser.ts'
-import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
-import { useRelay } from './relay.ts'
+import { useFaultyProxy } from './faultyProxy.ts'
+import { composerOf, focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
-const relay = useRelay(site)
+const proxy = useFaultyProxy(site)
 
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
 /**
- * Runs `happen` while the page receives nothing, and then cuts its connection. Until the cut, the connection seems
+ * Runs `act` while the page receives nothing, and then cuts its connection. Until the cut, the connection seems
  * alive: a page that is disconnected for four seconds would wait for the user to reconnect.
  */
-async function miss(happen: () => Promise<unknown>) {
-  relay.silence()
-  await happen()
-  relay.cut()
+async function withoutDelivery(act: () => Promise<unknown>) {
+  proxy.stopDelivery()
+  await act()
+  proxy.disconnect()
 }
 const notice = (page: Page, text: string) => page.locator('.fullscreen-notice', { hasText: text })
 const failure = (page: Page) => page.locator('.message__failure')
@@ -30,13 +30,13 @@ const WINDOWS = [
   ['narrow', NARROW],
 ] as const
 
-/** Opens the chat of a group with two members. The owner's page is connected through the relay. */
+/** Opens the chat of a group with two members. The owner's page is connected through the proxy. */
 async function openChat(viewport = WIDE) {
   const chat = await openGroupChat(site)
-  const { page } = await site.openAs(chat.owner, chat.path, { baseURL: relay.address, viewport })
-  await startWriting(page)
+  const { page } = await site.openAs(chat.owner, chat.path, { baseURL: proxy.address, viewport })
+  await focusComposer(page)
   const send = async (text: string) => {
-    await startWriting(page)
+    await focusComposer(page)
     await page.keyboard.type(text)
     await page.keyboard.press('Enter')
   }
@@ -45,10 +45,10 @@ async function openChat(viewport = WIDE) {
 
 test.each(WINDOWS)('in a %s window, a message appears once when its response was lost', async (_, size) => {
   const { page, send, write, member } = await openChat(size)
-  relay.faults.swallow.toPage = 2
+  proxy.faults.dropNext.toPage = 2
   await send('Who waters today?')
-  await expect.poll(() => relay.faults.swallow.toPage).toBe(0)
-  relay.cut()
+  await expect.poll(() => proxy.faults.dropNext.toPage).toBe(0)
+  proxy.disconnect()
   await write(member, 'I do')
   await message(page, 'I do').waitFor()
   await failure(page).waitFor({ state: 'detached' })
@@ -57,7 +57,7 @@ test.each(WINDOWS)('in a %s window, a message appears once when its response was
 
 test.each(WINDOWS)('in a %s window, a silently dead connection is detected and replaced', async (_, size) => {
   const { page, send, write, member } = await openChat(size)
-  relay.silence()
+  proxy.stopDelivery()
   await write(member, 'Are you there?')
   await send('I am')
   await message(page, 'Are you there?').waitFor({ timeout: 20_000 })
@@ -66,7 +66,7 @@ test.each(WINDOWS)('in a %s window, a silently dead connection is detected and r
   expect(await message(page, 'I am').count()).toBe(1)
 
   // A user who only reads gets the new message when returning to the page.
-  relay.silence()
+  proxy.stopDelivery()
   await write(member, 'Good')
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await message(page, 'Good').waitFor({ timeout: 20_000 })
@@ -75,16 +75,16 @@ test.each(WINDOWS)('in a %s window, a silently dead connection is detected and r
 test('a connection that dies right after delivering the baseline is detected and replaced', async () => {
   const { page, write, member } = await openChat()
   // On a slow connection, the page's requests after the baseline are still pending when the connection dies.
-  relay.faults.delay = { toServer: 100, toPage: 100 }
-  let isBack = false
-  const dieOnce = ({ payload }: { payload: string | Buffer }) => {
-    if (isBack || P.readFrame(new Uint8Array(payload as Buffer)).call !== calls.AggregateBoot.id) return
-    isBack = true
-    relay.silence()
+  proxy.faults.delay = { toServer: 100, toPage: 100 }
+  let hasBaseline = false
+  const stopAfterBaseline = ({ payload }: { payload: string | Buffer }) => {
+    if (hasBaseline || P.readFrame(new Uint8Array(payload as Buffer)).call !== calls.AggregateBoot.id) return
+    hasBaseline = true
+    proxy.stopDelivery()
   }
-  page.on('websocket', socket => socket.on('framereceived', dieOnce))
-  relay.cut()
-  await expect.poll(() => isBack).toBe(true)
+  page.on('websocket', socket => socket.on('framereceived', stopAfterBaseline))
+  proxy.disconnect()
+  await expect.poll(() => hasBaseline).toBe(true)
   await write(member, 'Are you there?')
   await message(page, 'Are you there?').waitFor({ timeout: 20_000 })
 })
@@ -92,17 +92,17 @@ test('a connection that dies right after delivering the baseline is detected and
 test('data whose request was interrupted by a lost connection loads after reconnecting', async () => {
   const { owner, path, write, member } = await openGroupChat(site)
   await write(member, 'Hello')
-  const cutOff = new Set<string>()
+  const interrupted = new Set<string>()
   site.server.faults.response = call => {
-    if (!['GroupGetMessages', 'AccountGetDevices'].includes(call) || cutOff.has(call)) return
-    cutOff.add(call)
-    relay.cut()
+    if (!['GroupGetMessages', 'AccountGetDevices'].includes(call) || interrupted.has(call)) return
+    interrupted.add(call)
+    proxy.disconnect()
   }
-  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  const { page } = await site.openAs(owner, path, { baseURL: proxy.address })
   await message(page, 'Hello').waitFor()
   await page.goto('/settings/devices')
   await page.getByText('This Device').waitFor()
-  expect([cutOff.size, await page.locator('.alert-component').count()]).toEqual([2, 0])
+  expect([interrupted.size, await page.locator('.alert-component').count()]).toEqual([2, 0])
 })
 
 test.each([
@@ -111,12 +111,12 @@ test.each([
 ])('after hanging handshakes, "Reconnect" works immediately by %s', async (by, size) => {
   const { page, write, member } = await openChat(size)
   const reconnect = page.getByRole('button', { name: 'Reconnect' })
-  relay.faults.handshakes = 'hang'
-  relay.cut()
+  proxy.faults.handshakes = 'hang'
+  proxy.disconnect()
   await reconnect.waitFor()
   await write(member, 'Where are you?')
   await page.waitForTimeout(2000)
-  relay.mend()
+  proxy.resetFaults()
   if (by === 'mouse') await reconnect.click()
   else await page.keyboard.press('Enter')
   await message(page, 'Where are you?').waitFor()
@@ -124,8 +124,8 @@ test.each([
 
 test.each(WINDOWS)('in a %s window, typing continues during a short disconnection', async (_, size) => {
   const { page, write, member } = await openChat(size)
-  relay.faults.delay = { toServer: 700, toPage: 700 }
-  relay.cut()
+  proxy.faults.delay = { toServer: 700, toPage: 700 }
+  proxy.disconnect()
   await write(member, 'Slowly')
   const text = 'What is typed meanwhile stays'
   await page.keyboard.type(text, { delay: 250 })
@@ -143,14 +143,14 @@ test('messages are marked as read only when visible, not by reconnecting or in a
   }
   let receipts = 0
   site.server.faults.response = call => void (call === 'AccountChangeAccount' && receipts++)
-  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  const { page } = await site.openAs(owner, path, { baseURL: proxy.address })
   await message(page, 'Number 44').waitFor()
   await expect.poll(unread).toBeLessThan(45)
   await page.waitForTimeout(500)
   const above = unread()
   expect([above > 20, receipts]).toEqual([true, 1])
 
-  relay.cut()
+  proxy.disconnect()
   await write(member, 'Here again')
   await message(page, 'Here again').waitFor()
   await expect.poll(unread).toBe(above)
@@ -175,11 +175,11 @@ test('after an outage a chat shows all missed messages, edits and deletions, how
   const { Element, State } = P.Chat.MessageChange
   const texts = (what: string, count: number) => Array.from({ length: count }, (_, at) => `${what} ${at}.`)
   await write(member, ...texts('Number', 120))
-  const { page } = await site.openAs(owner, `${path}?message=10`, { baseURL: relay.address })
+  const { page } = await site.openAs(owner, `${path}?message=10`, { baseURL: proxy.address })
   await message(page, 'Number 10.').waitFor()
   await message(page, 'Number 119.').waitFor()
 
-  await miss(async () => {
+  await withoutDelivery(async () => {
     await member.changeMessage(groupId, 10, Element(messageContent('Other words')))
     await member.changeMessage(groupId, 11, State(P.Common.State.Inactive()))
     await member.changeMessage(groupId, 90, Element(messageContent('Later words')))
@@ -200,7 +200,7 @@ test('the scroll position in older messages stays when many missed ones load aft
   const { owner, member, path, write } = await openGroupChat(site)
   const texts = (what: string) => Array.from({ length: 120 }, (_, at) => `${what} ${at}.`)
   await write(member, ...texts('Number'))
-  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  const { page } = await site.openAs(owner, path, { baseURL: proxy.address })
   await message(page, 'Number 119.').waitFor()
   const read = message(page, 'Number 5.')
   const messages = page.locator('.chat-window-structure__messages-window')
@@ -210,7 +210,7 @@ test('the scroll position in older messages stays when many missed ones load aft
   const place = async () => (await read.boundingBox())!.y
   const before = await place()
 
-  await miss(() => write(member, ...texts('Missed')))
+  await withoutDelivery(() => write(member, ...texts('Missed')))
   await page.getByRole('button', { name: 'New Messages' }).waitFor()
   await page.waitForTimeout(1000)
   expect(Math.abs((await place()) - before)).toBeLessThan(3)
@@ -219,11 +219,11 @@ test('the scroll position in older messages stays when many missed ones load aft
 test('a session that fails to resume at first resumes later, and keeps the typed text', async () => {
   const { page, write, member } = await openChat()
   await page.keyboard.type('Half a ')
-  relay.faults.handshakes = 'fail'
-  relay.cut()
+  proxy.faults.handshakes = 'fail'
+  proxy.disconnect()
   await notice(page, 'Disconnected').waitFor()
-  relay.mend()
-  relay.faults.swallow.toServer = 2
+  proxy.resetFaults()
+  proxy.faults.dropNext.toServer = 2
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, 'reconnecting').waitFor()
   await notice(page, 'Disconnected').waitFor()
@@ -243,28 +243,28 @@ test('a slow baseline is requested only once and not reported as a failure', asy
     isThere ||= call === 'ReactionGetReactables'
     return call === 'AggregateBoot' ? { delay: 7000 } : undefined
   }
-  const { page } = await site.openAs(ada, '/friends', { baseURL: relay.address })
-  const sayFailure = vi.fn()
+  const { page } = await site.openAs(ada, '/friends', { baseURL: proxy.address })
+  const onNotice = vi.fn()
   notice(page, '')
     .waitFor({ timeout: 60_000 })
-    .then(sayFailure, () => {})
+    .then(onNotice, () => {})
   await expect.poll(() => isThere, patience).toBe(true)
 
-  let asked = 0
+  let requests = 0
   const countBoots = ({ payload }: { payload: string | Buffer }) => {
-    if (P.readFrame(new Uint8Array(payload as Buffer)).call === calls.AggregateBoot.id) asked++
+    if (P.readFrame(new Uint8Array(payload as Buffer)).call === calls.AggregateBoot.id) requests++
   }
   page.on('websocket', socket => socket.on('framesent', countBoots))
-  relay.cut()
+  proxy.disconnect()
   const interim = page.locator('.client-disconnection__interim')
   await interim.waitFor()
   await interim.waitFor({ state: 'detached', ...patience })
-  expect([asked, sayFailure.mock.calls]).toEqual([1, []])
+  expect([requests, onNotice.mock.calls]).toEqual([1, []])
 })
 
 test('an unresponsive server at the start is reported, and "Reconnect" opens the page', async () => {
-  relay.faults.swallow.toServer = 2
-  const { page } = await site.openAs('Cy', '/friends', { baseURL: relay.address })
+  proxy.faults.dropNext.toServer = 2
+  const { page } = await site.openAs('Cy', '/friends', { baseURL: proxy.address })
   await notice(page, 'Something went wrong').waitFor()
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, '').waitFor({ state: 'detached' })
@@ -272,9 +272,9 @@ test('an unresponsive server at the start is reported, and "Reconnect" opens the
 }, 40_000)
 
 test('the page connects even if the first handshake hangs', async () => {
-  relay.faults.handshakes = 'hang'
-  const { page } = await site.openAs('Bo', '/friends', { baseURL: relay.address })
-  relay.mend()
+  proxy.faults.handshakes = 'hang'
+  const { page } = await site.openAs('Bo', '/friends', { baseURL: proxy.address })
+  proxy.resetFaults()
   await page.locator('.app-wrapper').waitFor()
   await notice(page, '').waitFor({ state: 'detached' })
 }, 40_000)
@@ -282,15 +282,15 @@ test('the page connects even if the first handshake hangs', async () => {
 test('a form whose save is interrupted by a lost connection is saved after reconnecting, and closes', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
   await write(owner, 'Hello')
-  const { page } = await site.openAs(owner, path, { baseURL: relay.address })
+  const { page } = await site.openAs(owner, path, { baseURL: proxy.address })
 
   /** Submits a text while nothing reaches the server, and then cuts the connection. */
   async function save(field: Locator, text: string) {
-    relay.silence()
+    proxy.stopDelivery()
     await field.fill(text)
     await field.press('Enter')
     await page.waitForTimeout(100)
-    relay.cut()
+    proxy.disconnect()
   }
   const author = page.locator('.messages-by-author').getByRole('button', { name: 'Ada' }).first()
   await author.click()
@@ -312,7 +312,7 @@ test('a form whose save is interrupted by a lost connection is saved after recon
 })
 
 test('creating a group works once when the response is lost, and can be retried if the request is lost', async () => {
-  const { page, person } = await site.openAs('Fay', '/groups', { baseURL: relay.address })
+  const { page, person } = await site.openAs('Fay', '/groups', { baseURL: proxy.address })
   const names = () => {
     const { groups } = site.server.data.accounts.get(person.accountId.value)!
     return Array.from(groups?.keys() ?? [], id => site.server.data.groups.get(id.value)!.profile!.name!.value)
@@ -328,7 +328,7 @@ test('creating a group works once when the response is lost, and can be retried 
   await begin('Chess')
   site.server.faults.response = call => {
     if (call !== 'GroupChangeGroup') return
-    site.accept()
+    site.resetFaults()
     return { drop: true, close: true }
   }
   await create()
@@ -338,10 +338,10 @@ test('creating a group works once when the response is lost, and can be retried 
 
   await page.goto('/groups')
   await begin('Cooks')
-  relay.silence()
+  proxy.stopDelivery()
   await create()
   await page.waitForTimeout(100)
-  relay.cut()
+  proxy.disconnect()
   await form.getByText('The connection was lost before the server responded.').waitFor()
   expect([names(), await form.getByLabel('Name').inputValue()]).toEqual([['Chess'], 'Cooks'])
   await create()
@@ -350,25 +350,25 @@ test('creating a group works once when the response is lost, and can be retried 
 })
 
 test('signing out on a dead connection works immediately, and reaches the server later', async () => {
-  const { page, person } = await site.openAs('Dot', '/friends', { baseURL: relay.address })
+  const { page, person } = await site.openAs('Dot', '/friends', { baseURL: proxy.address })
   await page.locator('.app-wrapper').waitFor()
   await page.locator('.initialization-screen').waitFor({ state: 'detached' })
   const stateOfDevice = () => {
     const all = [...site.server.data.devices.values()]
     return all.filter(({ emailId }) => emailId!.value === person.requester.identity!.emailId!.value).at(-1)!.state!.is
   }
-  relay.faults.handshakes = 'hang'
-  relay.silence()
+  proxy.faults.handshakes = 'hang'
+  proxy.stopDelivery()
   await page.getByRole('button', { name: 'More' }).click()
   await page.getByText('Sign Out').click()
   await page.waitForURL('**/signIn', { timeout: 5000 })
   expect(stateOfDevice()).toBe('Active')
-  relay.mend()
+  proxy.resetFaults()
   await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
 })
 
 /** Simulates a server update: the files of the open page are gone until the page is loaded again. */
-async function update(page: Page) {
+async function simulateUpdate(page: Page) {
   const isOld = (url: URL) => url.pathname.startsWith('/assets/')
   await page.route(isOld, route => route.fulfill({ status: 404 }))
   page.on('request', request => request.isNavigationRequest() && void page.unroute(isOld))
@@ -377,14 +377,14 @@ async function update(page: Page) {
 test('after a server update, opening another page reloads the app, but only if the server responds', async () => {
   const { page, path } = await openChat()
   const members = page.locator('.section-nav a[href$=members]')
-  const addresses = (url: URL) => url.origin === relay.address && !url.pathname.startsWith('/torvel')
+  const addresses = (url: URL) => url.origin === proxy.address && !url.pathname.startsWith('/torvel')
   await page.route(addresses, route => route.abort())
   await members.click()
   await page.waitForTimeout(500)
   expect(pathOf(page)).toBe(path)
 
   await page.unroute(addresses)
-  await update(page)
+  await simulateUpdate(page)
   await members.click()
   await page.locator('.member-component', { hasText: 'Ben' }).waitFor()
   expect(pathOf(page)).toBe(path.replace('chat', 'members'))
@@ -393,7 +393,7 @@ test('after a server update, opening another page reloads the app, but only if t
 test('after a server update, opening a menu reloads the app and keeps the draft', async () => {
   const { page } = await openChat()
   await page.keyboard.type('Half a sentence')
-  await update(page)
+  await simulateUpdate(page)
   const more = page.locator('.main-navigation-item', { hasText: 'More' })
   const loaded = page.waitForEvent('load')
   await more.click()

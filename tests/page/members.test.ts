@@ -40,7 +40,7 @@ test('an owner can sort and search the members, change their roles and remove th
   await roleOf(page, 'Ben').click()
   await page.getByRole('option', { name: 'Reader' }).click()
   await expect.poll(headings).toEqual(['Owner', 'Reader'])
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 
   // The last owner can't take another role: the choice is undone, and the reason is shown.
   await roleOf(page, 'Ada').click()
@@ -68,7 +68,7 @@ test('members without the permission to change others can only view the list and
   await confirm(page, 'Leave')
   await page.waitForURL('**/find')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the last member is warned that leaving deletes the group, which also ends its invitations', async () => {
@@ -91,7 +91,7 @@ test('the last member is warned that leaving deletes the group, which also ends 
     await left.waitForURL('**/find')
     await left.getByRole('dialog').waitFor({ state: 'detached' })
   }
-  expect(guestPage.problems).toEqual([])
+  expect(guestPage.consoleErrors).toEqual([])
 })
 
 test('the profile card of a new member shows changes made before joining', async () => {
@@ -109,7 +109,7 @@ test('the profile card of a new member shows changes made before joining', async
   await guest.changeMember(groupId, guest, Accepted())
   await rows(page, 'Ayo').getByText('Ayo').click()
   await page.getByRole('dialog').getByText('Grows figs').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a role can be created, edited and deleted', async () => {
@@ -144,7 +144,7 @@ test('a role can be created, edited and deleted', async () => {
   const inUse = page.getByRole('button', { name: 'Delete', description: 'A role cannot be deleted if it is in use.' })
   await inUse.waitFor()
   expect(await inUse.isDisabled()).toBe(true)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a member who is removed from a group sees one message, and the group card closes', async () => {
@@ -156,7 +156,7 @@ test('a member who is removed from a group sees one message, and the group card 
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.waitForURL('**/find')
   expect(await page.getByText('You are no longer a member of this group.').count()).toBe(1)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test.each([

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
 import { useSite } from './browser.ts'
-import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
+import { composerOf, focusComposer, openGroupChat } from './groupChat.ts'
 
 // The emojis come with the example accounts.
 const site = useSite({ empty: false })
@@ -71,7 +71,7 @@ test('edits, reactions and deletions of messages reach the other member', async 
   await olga.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   for (const gone of [message(gero, 'reddish'), gero.getByRole('dialog')]) await gone.waitFor({ state: 'detached' })
   expect(await message(olga, 'reddish').count()).toBe(0)
-  expect([...olga.problems, ...gero.problems]).toEqual([])
+  expect([...olga.consoleErrors, ...gero.consoleErrors]).toEqual([])
 })
 
 test('a refused message shows the error, and can be sent again or removed', async () => {
@@ -82,7 +82,7 @@ test('a refused message shows the error, and can be sent again or removed', asyn
   await expect.poll(() => failures.count()).toBe(3)
   // After the first click, the previous message is under the mouse. The second click must not remove it.
   await failures.nth(1).getByText('Remove').dblclick()
-  site.accept()
+  site.resetFaults()
   // Sending another formatted message must not remove the refused one.
   await write(olga, '_Slanted_')
   await message(gero, 'Slanted').waitFor()
@@ -97,11 +97,11 @@ test('a refused message shows the error, and can be sent again or removed', asyn
 test.each([1280, 420])('in a window of %i pixels, a message refused as too long can be shortened', async width => {
   const { owner, path } = await openGroupChat(site, ['Onno', 'Gila'])
   const { page } = await site.openAs(owner, path, { viewport: { width, height: 800 } })
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.insertText('long '.repeat(20_001))
   await page.keyboard.press('Enter')
   await page.getByText('This text is too long').waitFor()
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type('First')
   await page.locator('.message__failure').getByRole('button', { name: 'Edit' }).click()
   await page.locator('.message__failure').waitFor({ state: 'detached' })
@@ -127,7 +127,7 @@ test('a refused edit shows an alert, and the next edit continues with its text',
   // The alert doesn't cover the composer.
   await olga.getByRole('button', { name: 'Add Gif' }).click({ trial: true, timeout: 2000 })
   expect(await message(olga, 'The gate is open').count()).toBe(0)
-  site.accept()
+  site.resetFaults()
   await edit(olga, 'The gate', ' again')
   await olga.keyboard.press('Enter')
   await message(olga, 'The gate is open again').locator('time').waitFor()
@@ -145,24 +145,24 @@ test('an unfinished edit is kept for the next time, and when the window width ch
     await message(olga, text).locator('time').waitFor()
   }
   const editor = olga.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
-  const reads = (text: string) => expect.poll(async () => (await editor.innerText()).trim()).toBe(text)
+  const expectText = (text: string) => expect.poll(async () => (await editor.innerText()).trim()).toBe(text)
   await edit(olga, 'The ship', ' sails')
   await olga.locator('.messages-by-date__date').click()
   await editor.waitFor({ state: 'detached' })
   // Clicking the next button closes the first editor above it, which moves the button up.
   await edit(olga, 'The ship', '')
   await edit(olga, 'The crew', '')
-  await reads('The crew')
+  await expectText('The crew')
   await olga.keyboard.press('Escape')
   await edit(olga, 'The ship', ' at')
-  await reads('The ship sails at')
+  await expectText('The ship sails at')
   await olga.setViewportSize({ width: 420, height: 800 })
-  await reads('The ship sails at')
+  await expectText('The ship sails at')
   await olga.locator('.mobile-message-field .ProseMirror-focused').waitFor()
   await olga.keyboard.type(' noon')
   await olga.setViewportSize({ width: 1280, height: 800 })
-  await reads('The ship sails at noon')
-  expect(olga.problems).toEqual([])
+  await expectText('The ship sails at noon')
+  expect(olga.consoleErrors).toEqual([])
 })
 
 test('tapping the time of a message shows its buttons without pressing one', async () => {
@@ -207,7 +207,7 @@ test('a message appears once when the connection is lost while it is being sent'
   site.server.faults.response = call => (call === 'GroupChangeMessage' ? { close: true } : undefined)
   await write(olga, 'Stored, but not answered')
   await message(gero, 'Stored, but not answered').waitFor()
-  site.accept()
+  site.resetFaults()
   await message(olga, 'Stored, but not answered').locator('time').waitFor()
   await olga.locator('.message__failure').waitFor({ state: 'detached' })
 
@@ -238,7 +238,7 @@ test('a draft stays with its group when switching between groups and pages', asy
   await olga.keyboard.press('Enter')
   await message(olga, 'half a thought').locator('time').waitFor()
   expect(await composed(olga)).toBe('')
-  expect(olga.problems).toEqual([])
+  expect(olga.consoleErrors).toEqual([])
 })
 
 test('leaving an edit with the back button opens no editor in the next chat', async () => {
@@ -253,5 +253,5 @@ test('leaving an edit with the back button opens no editor in the next chat', as
   await page.locator('.docked-item').nth(2).click()
   await page.locator('.message-composer .ProseMirror-focused').waitFor()
   expect(await page.locator('.message').innerText()).toMatch(/First of all$/)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })

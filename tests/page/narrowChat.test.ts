@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { transferOf, useSite } from './browser.ts'
+import { createDataTransfer, useSite } from './browser.ts'
 import { composerOf, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
@@ -31,7 +31,7 @@ test('the composer of a narrow window keeps its draft when closed, and sends lon
   await page.locator('.message', { hasText: 'OneTwo' }).waitFor()
   await field(page).click()
   await page.getByRole('button', { name: 'Enable longform for this message' }).waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('in a narrow window, sending a message scrolls to the end of the chat', async () => {
@@ -66,7 +66,7 @@ test('on a phone, a long press allows editing a message, and the closed composer
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.keyboard.type('Still here')
   expect(await composer(page).textContent()).toBe('Still here')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('in a narrow window, the edited text of a deleted message is added below the draft', async () => {
@@ -80,16 +80,16 @@ test('in a narrow window, the edited text of a deleted message is added below th
   await expect.poll(() => composer(page).textContent()).toBe('Old news')
   await page.keyboard.type(' no more')
 
-  const { page: elsewhere } = await site.openAs(owner, path)
-  await elsewhere.locator('.message', { hasText: 'Old news' }).click({ button: 'right' })
-  await elsewhere.getByRole('button', { name: 'Delete Message' }).click()
-  await elsewhere.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
+  const { page: otherPage } = await site.openAs(owner, path)
+  await otherPage.locator('.message', { hasText: 'Old news' }).click({ button: 'right' })
+  await otherPage.getByRole('button', { name: 'Delete Message' }).click()
+  await otherPage.getByRole('dialog').getByRole('button', { name: 'Delete' }).click()
   await page.getByText('Message Deleted').waitFor()
   await composer(page).waitFor({ state: 'hidden' })
   await field(page).click()
   await expect.poll(() => composer(page).locator('p').allTextContents()).toEqual(['Half a thought', 'Old news no more'])
   expect(await page.locator('.message').count()).toBe(0)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('in a narrow window, a refused message can be edited by keyboard while another one is edited', async () => {
@@ -111,9 +111,11 @@ test('in a narrow window, a refused message can be edited by keyboard while anot
 test('images can be dropped on the closed composer, and its draft survives opening another page', async () => {
   const { owner, path } = await openGroupChat(site, ['Eva', 'Finn'])
   const { page } = await site.openAs(owner, path, narrow)
-  await field(page).dispatchEvent('dragover', { dataTransfer: await transferOf(page, 'image/png', 'text/plain') })
+  await field(page).dispatchEvent('dragover', {
+    dataTransfer: await createDataTransfer(page, 'image/png', 'text/plain'),
+  })
   await field(page).waitFor()
-  const dataTransfer = await transferOf(page, 'image/png')
+  const dataTransfer = await createDataTransfer(page, 'image/png')
   await field(page).dispatchEvent('dragover', { dataTransfer })
   await page.getByRole('button', { name: 'Drop your images here.' }).dispatchEvent('drop', { dataTransfer })
   await composer(page).locator('.m-image-component').waitFor()
@@ -124,7 +126,7 @@ test('images can be dropped on the closed composer, and its draft survives openi
   await page.goBack()
   await field(page).click()
   await expect.poll(() => composer(page).textContent()).toContain('For later')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('changing the window width keeps the draft, the caret and the focus', async () => {
@@ -155,5 +157,5 @@ test('changing the window width keeps the draft, the caret and the focus', async
   await page.setViewportSize(slim)
   await composerOf(page).getByText('One two three').waitFor()
   await expect.poll(() => find.evaluate(link => link === document.activeElement)).toBe(true)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })

@@ -1,6 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import * as P from '#protocol'
 import { pathOf, useSite } from './browser.ts'
+import { createGroup } from './groupChat.ts'
 
 const site = useSite()
 
@@ -34,11 +36,11 @@ test('a new group is added to a list, and created only once when adding it fails
   await create(page, 'A space for you')
   await page.getByLabel('Name').fill('Garden')
   await choose(page, 'Group List', 'Play')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
   site.refuse('AccountChangeAccount', 'Not now.')
   await send(page)
   await page.getByText('Not now.').waitFor()
-  site.accept()
+  site.resetFaults()
   await send(page)
   await closed(page)
   expect(pathOf(page)).toMatch(/^\/groups\/\d+\/chat$/)
@@ -79,7 +81,31 @@ test('invited users can accept or decline a group invitation', async () => {
   await ben.waitForURL('**/chat')
   await cleo.getByText('No Groups').waitFor()
   expect(pathOf(cleo)).toBe('/find')
-  expect([ada.problems, ...guests.map(({ page }) => page.problems)]).toEqual([[], [], []])
+  expect([ada.consoleErrors, ...guests.map(({ page }) => page.consoleErrors)]).toEqual([[], [], []])
+})
+
+test('an invited user sees a prompt to join the group, and leaves its page when removed', async () => {
+  const [owner, guest] = [await site.server.newPerson('Olga'), await site.server.newPerson('Gero')]
+  const groupId = await createGroup(owner)
+  const { page } = await site.openAs(guest, `/groups/${groupId.value}/members/roles/create`)
+  await page.getByText('Group Not Found').waitFor()
+
+  const { Invited, Removed } = P.Group.MemberChange
+  await owner.changeMember(groupId, guest, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) })))
+  const prompt = page.getByRole('dialog')
+  await prompt.waitFor()
+  expect(await prompt.count()).toBe(1)
+  await page.keyboard.press('Escape')
+  await prompt.waitFor({ state: 'detached' })
+  await page.locator('.dock').getByRole('button', { name: 'Garden' }).click()
+  await prompt.waitFor()
+
+  await owner.changeMember(groupId, guest, Removed())
+  await prompt.waitFor({ state: 'detached' })
+  await page.waitForURL('**/find')
+  expect(await page.locator('.docked-item').count()).toBe(1)
+  expect(pathOf(page)).toBe('/find')
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the Find page offers to create a first group, whose pages show its name', async () => {
@@ -93,7 +119,7 @@ test('the Find page offers to create a first group, whose pages show its name', 
     await page.waitForURL(`**/${section}`)
     expect(await page.locator('.group-title').textContent()).toBe('Garden')
   }
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a new group opens even if the browser went back while its form was open', async () => {

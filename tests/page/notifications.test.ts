@@ -38,7 +38,7 @@ test('notifications stay unread until marked as read, and open the page that the
   await page.getByText('All Caught Up').waitFor()
   await cards(page, 'read').first().click()
   await page.waitForURL('**/friends/inbound')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('changed notification preferences are saved and counted in the badge', async () => {
@@ -58,7 +58,7 @@ test('changed notification preferences are saved and counted in the badge', asyn
   await accepted.getByText('None').press('Enter')
   const next = page.getByRole('group', { name: 'Group Removed' }).getByRole('button', { name: 'None' })
   await expect.poll(() => next.evaluate(button => button === document.activeElement)).toBe(true)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the event log announces new events without moving the visible ones', async () => {
@@ -74,7 +74,7 @@ test('the event log announces new events without moving the visible ones', async
   await expect.poll(() => log.filter({ hasText: 'Theo invited you to be their friend.' }).count()).toBe(2)
   expect(await log.filter({ hasText: 'Notification' }).count()).toBe(1)
   expect(await log.last().innerText()).toContain('Baseline')
-  expect([await page.locator('a.event-information').count(), page.problems]).toEqual([0, []])
+  expect([await page.locator('a.event-information').count(), page.consoleErrors]).toEqual([0, []])
 })
 
 test('a message that was deleted before it was read leaves no unread notification', async () => {

@@ -6,14 +6,14 @@ import { openGroupChat } from './groupChat.ts'
 const site = useSite()
 const NARROW = { width: 500, height: 800 }
 
-/** Opens a page with a half-filled form. `isBack` expects that the form can be used again after an outage. */
-async function write(name: string, given: Parameters<typeof site.openAs>[2] = {}) {
+/** Opens a page with a half-filled form. `expectFormWorks` expects that the form can be used again after an outage. */
+async function openForm(name: string, given: Parameters<typeof site.openAs>[2] = {}) {
   const { page } = await site.openAs(name, '/friends', given)
   await page.locator('.main-navigation-item', { hasText: 'More' }).click()
   await page.getByText('Create Profile').click()
   const field = page.locator('.create-account-wizard input').first()
   await field.fill('Half a na')
-  const isBack = async () => {
+  const expectFormWorks = async () => {
     await page.locator('.client-disconnection__interim, .fullscreen-notice').waitFor({ state: 'detached' })
     await page.waitForFunction(() => !document.querySelector('[inert]'))
     expect(await field.inputValue()).toBe('Half a na')
@@ -21,29 +21,29 @@ async function write(name: string, given: Parameters<typeof site.openAs>[2] = {}
     expect(await field.inputValue()).toBe('Half a name')
     await field.fill('Half a na')
   }
-  return { page, field, isBack }
+  return { page, field, expectFormWorks }
 }
-function cut() {
+function disconnect() {
   site.server.faults.refuseConnections = true
   site.server.dropConnections()
 }
-const mend = () => void (site.server.faults.refuseConnections = false)
-afterEach(mend)
+const acceptConnections = () => void (site.server.faults.refuseConnections = false)
+afterEach(acceptConnections)
 /** Changes the network state that the browser reports, but not the connection itself. */
-const tellOfNetwork = (page: Page, onLine: boolean) =>
+const reportNetwork = (page: Page, onLine: boolean) =>
   page.evaluate(value => {
     Object.defineProperty(navigator, 'onLine', { configurable: true, value })
     window.dispatchEvent(new Event(value ? 'online' : 'offline'))
   }, onLine)
 
 test('the page reconnects automatically after a short outage, and keeps its form', async () => {
-  const { page, field, isBack } = await write('Ada')
-  cut()
+  const { page, field, expectFormWorks } = await openForm('Ada')
+  disconnect()
   await page.locator('.client-disconnection__interim').waitFor()
   await page.keyboard.press('Backspace')
   await page.keyboard.type('a')
-  mend()
-  await isBack()
+  acceptConnections()
+  await expectFormWorks()
   // The form that was open before the outage can be completed.
   await field.fill('Second')
   await page.keyboard.press('Enter')
@@ -54,17 +54,17 @@ test.each([
   ['a click', {}],
   ['the keyboard', { viewport: NARROW }],
 ])('after a long outage the page shows a notice, and %s reconnects it', async (way, given) => {
-  const { page, isBack } = await write('Bob', given)
-  cut()
+  const { page, expectFormWorks } = await openForm('Bob', given)
+  disconnect()
   await page.getByText('Disconnected').waitFor()
   await page.waitForFunction(() => document.activeElement?.textContent?.includes('Reconnect'))
-  mend()
+  acceptConnections()
   if (way === 'the keyboard') await page.keyboard.press('Enter')
   else {
     await page.getByText('Disconnected').click()
     await page.getByRole('button', { name: 'Reconnect' }).click()
   }
-  await isBack()
+  await expectFormWorks()
 })
 
 test('the composer gets its focus and caret back after a disconnection notice', async () => {
@@ -73,9 +73,9 @@ test('the composer gets its focus and caret back after a disconnection notice', 
   const editor = page.locator('.message-composer [contenteditable=true]')
   await editor.click()
   await page.keyboard.type('Half a ')
-  cut()
+  disconnect()
   await page.getByRole('button', { name: 'Reconnect' }).waitFor()
-  mend()
+  acceptConnections()
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
   await page.keyboard.type('sentence')
@@ -83,48 +83,48 @@ test('the composer gets its focus and caret back after a disconnection notice', 
 })
 
 test('the page works without a network if the server is on the same machine', async () => {
-  const { page, field, isBack } = await write('Fay')
+  const { page, field, expectFormWorks } = await openForm('Fay')
   const showNotice = vi.fn()
   const notice = page.locator('.client-disconnection__interim, .fullscreen-notice')
   notice.waitFor({ timeout: 60_000 }).then(showNotice, () => {})
-  await tellOfNetwork(page, false)
+  await reportNetwork(page, false)
   await page.waitForTimeout(2500)
   expect(showNotice).not.toHaveBeenCalled()
 
-  cut()
+  disconnect()
   await page.getByText('Disconnected').waitFor()
-  mend()
+  acceptConnections()
   await page.getByRole('button', { name: 'Reconnect' }).click()
-  await isBack()
+  await expectFormWorks()
   await field.fill('Second')
   await page.keyboard.press('Enter')
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
 })
 
 test('the page keeps trying to reconnect while it shows the disconnection notice', async () => {
-  const { page, isBack } = await write('Gus')
-  cut()
+  const { page, expectFormWorks } = await openForm('Gus')
+  disconnect()
   await page.getByText('Disconnected').waitFor()
-  mend()
-  await isBack()
+  acceptConnections()
+  await expectFormWorks()
 })
 
 test('the page behind the disconnection notice ignores the keyboard', async () => {
-  const { page, isBack } = await write('Ely')
-  cut()
+  const { page, expectFormWorks } = await openForm('Ely')
+  disconnect()
   await page.getByText('Disconnected').waitFor()
   for (const key of ['Escape', 'x', '+']) await page.keyboard.press(key)
-  mend()
+  acceptConnections()
   await page.getByRole('button', { name: 'Reconnect' }).click()
-  await isBack()
+  await expectFormWorks()
 
   await page.keyboard.press('Escape')
   await page.locator('.create-account-wizard').waitFor({ state: 'detached' })
-  cut()
+  disconnect()
   await page.getByText('Disconnected').waitFor()
   await page.keyboard.press('+')
   expect(await page.locator('.qam-menu').count()).toBe(0)
-  mend()
+  acceptConnections()
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
   await page.keyboard.press('+')
@@ -141,7 +141,7 @@ test.each([
   site.server.faults.refuseConnections = true
   await page.goto(path)
   await page.getByText('Something went wrong...').waitFor()
-  mend()
+  acceptConnections()
   if (click) await page.getByRole('button', { name: 'Reconnect' }).click()
   await page.locator('.fullscreen-notice').waitFor({ state: 'detached' })
   await page.locator('.message', { hasText: 'Hello' }).waitFor()

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { pastePicture, useSite } from './browser.ts'
-import { openGroupChat, startWriting } from './groupChat.ts'
+import { focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
@@ -22,13 +22,13 @@ test('a pasted image is uploaded and sent, and the other member can enlarge it',
   await expect.poll(() => enlarged.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(300)
   await ben.keyboard.press('Escape')
   await enlarged.waitFor({ state: 'detached' })
-  expect([...ada.problems, ...ben.problems]).toEqual([])
+  expect([...ada.consoleErrors, ...ben.consoleErrors]).toEqual([])
 })
 
 test('an image that failed to load during an outage loads after reconnecting', async () => {
   const { owner, member, path } = await openGroupChat(site, ['Ina', 'Jon'])
   const { page } = await site.openAs(owner, path)
-  await startWriting(page)
+  await focusComposer(page)
   await pastePicture(page)
   await page.locator('.message-composer .m-image-component--clickable').waitFor()
   await page.keyboard.press('Enter')
@@ -67,7 +67,7 @@ test('images with blob URLs in pasted HTML are uploaded and reach the other memb
       .locator('.m-image-component__image')
       .evaluateAll(all => all.map(each => (each as HTMLImageElement).naturalWidth))
   await expect.poll(widths).toEqual([300, 200])
-  expect([...ida.problems, ...jan.problems]).toEqual([])
+  expect([...ida.consoleErrors, ...jan.consoleErrors]).toEqual([])
 })
 
 test('adding an image or sending a message scrolls the composer into view', async () => {
@@ -118,5 +118,5 @@ test('a GIF can be searched for and sent, and reaches the other member', async (
   await cleo.keyboard.press('Enter')
   await dan.locator('.m-image-component__image[src$="/media/cat/200w.webp"]').waitFor()
   await dan.getByRole('article', { name: /^Cleo Image/ }).waitFor()
-  expect([...cleo.problems, ...dan.problems]).toEqual([])
+  expect([...cleo.consoleErrors, ...dan.consoleErrors]).toEqual([])
 })

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { transferOf, useSite } from './browser.ts'
+import { createDataTransfer, useSite } from './browser.ts'
 import { openGroupChat } from './groupChat.ts'
 
 const site = useSite()
@@ -15,7 +15,7 @@ async function openCard(page: Page, name: string) {
 
 /** Drops a file on the header of the profile card. */
 async function dropOnCover(page: Page, type: string) {
-  const dataTransfer = await transferOf(page, type)
+  const dataTransfer = await createDataTransfer(page, type)
   for (const step of ['dragenter', 'dragover', 'drop'])
     await page.locator('.profile-page-header').dispatchEvent(step, { dataTransfer })
 }
@@ -42,7 +42,7 @@ test('changes of a profile card show for other users, and a refused change shows
   await dropOnCover(ada, 'image/png')
   await seen.locator('.profile-cover__image').waitFor()
 
-  expect([...ada.problems, ...ben.problems]).toEqual([])
+  expect([...ada.consoleErrors, ...ben.consoleErrors]).toEqual([])
   await own.getByLabel('Name', { exact: true }).fill('')
   await ada.keyboard.press('Enter')
   const alert = ada.locator('.alert-component')
@@ -70,7 +70,7 @@ test('profile links can be edited on the card, and Escape in their form also clo
   await gil.getByPlaceholder('X username').waitFor()
   await gil.keyboard.press('Escape')
   await own.waitFor({ state: 'detached' })
-  expect([...gil.problems, ...hal.problems]).toEqual([])
+  expect([...gil.consoleErrors, ...hal.consoleErrors]).toEqual([])
 })
 
 test('the links form stays open when a narrower window turns the profile card into a drawer', async () => {
@@ -85,7 +85,7 @@ test('the links form stays open when a narrower window turns the profile card in
   await page.keyboard.type('ivy')
   await page.getByRole('button', { name: 'Save' }).click()
   await page.locator('.drawer__content').getByLabel('X', { exact: true }).waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a profile card lists the shared chats, and closes when one is opened', async () => {
@@ -101,7 +101,7 @@ test('a profile card lists the shared chats, and closes when one is opened', asy
   await card.getByRole('button', { name: 'Message' }).click()
   await link.click()
   await card.waitFor({ state: 'detached' })
-  expect(dan.problems).toEqual([])
+  expect(dan.consoleErrors).toEqual([])
 })
 
 test('on a phone, the profile card is a drawer, and its dialogs open above it', async () => {
@@ -116,5 +116,5 @@ test('on a phone, the profile card is a drawer, and its dialogs open above it', 
   await card.getByRole('button', { name: 'Report' }).waitFor()
   await fay.mouse.click(200, 20)
   await card.waitFor({ state: 'detached' })
-  expect(fay.problems).toEqual([])
+  expect(fay.consoleErrors).toEqual([])
 })

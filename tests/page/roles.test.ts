@@ -43,7 +43,7 @@ test('permissions of a new role apply immediately in the open page of a member w
   await invite.waitFor({ state: 'detached' })
   await ada.getByRole('button', { name: 'Back' }).click()
   await ada.locator('.back-highlighted', { hasText: 'Greeter' }).getByText('0 Permissions').waitFor()
-  expect([ada.problems, ben.problems]).toEqual([[], []])
+  expect([ada.consoleErrors, ben.consoleErrors]).toEqual([[], []])
 })
 
 test('a refused permission change is undone, and changes by other owners are kept', async () => {
@@ -54,7 +54,7 @@ test('a refused permission change is undone, and changes by other owners are kep
   await permission(page, 'Audit Assets').click()
   await page.getByText('Not now').waitFor()
   await expect.poll(() => isOn(page, 'Audit Assets')).toBe(before)
-  site.accept()
+  site.resetFaults()
 
   const { GroupPermission, GroupPermissions, GroupPermissionSet } = P.Permission
   const permissions = GroupPermissions.Random(new GroupPermissionSet([GroupPermission.KitView()]))
@@ -109,7 +109,7 @@ test('a role with all permissions loses only the one switched off, and has all a
   await expect.poll(missing).toEqual(['KitEdit'])
   await permission(page, 'Edit Kits').click()
   await expect.poll(missing).toBe('All')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('members without permissions can view and search the permissions of a role, but not change them', async () => {
@@ -121,7 +121,7 @@ test('members without permissions can view and search the permissions of a role,
   await expect.poll(async () => (await sections(page)).length).toBe(1)
   await page.getByPlaceholder('Search...').fill('nonsense')
   await page.getByText('No results were found for "nonsense".').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('opening the page of a role marks its notifications as read', async () => {

@@ -11,7 +11,7 @@ test('the first start opens the sign-in page, which requires an address and a pa
   await page.getByText('An email address is required.').waitFor()
   await page.getByText('A password is required.').waitFor()
   expect([pathOf(page), await page.title()]).toEqual(['/signIn', 'Mirevo'])
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('an invitation link fills in the email address, or opens the friends page if signed in', async () => {
@@ -28,7 +28,7 @@ test('the sign-in page redirects signed-in users to the Find page', async () => 
   const { page } = await site.openAs('Pia', '/signIn')
   await page.waitForURL('**/find')
   await page.locator('.app-wrapper').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a user can sign up, activate the account by mail, sign out and sign in again', async () => {
@@ -55,7 +55,7 @@ test('a user can sign up, activate the account by mail, sign out and sign in aga
   await page.waitForURL('**/signIn')
   await signIn(page, address, password)
   await arrive()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('retrying a start with an expired session opens the sign-in page with a message', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findBarriers, pathOf, useSite } from './browser.ts'
+import { findAccessibilityViolations, pathOf, useSite } from './browser.ts'
 
 const site = useSite()
 
@@ -18,7 +18,7 @@ test('a start or reload with a session opens the page without a detour through o
   await isOpen()
   expect(new Set(shown)).toEqual(new Set(['/friends', '/']))
   expect(pathOf(page)).toBe('/friends')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the page can be used while the start screen is fading out', async () => {
@@ -52,8 +52,8 @@ test.each(['light', 'dark'] as const)('the first pages are accessible in the %s 
   const guest = await site.open('/signIn', { colorScheme, reducedMotion: 'reduce' })
   await guest.locator('.sign-in-form').waitFor()
   expect(await guest.evaluate(() => document.documentElement.dataset.colorScheme)).toBe(colorScheme)
-  expect(await findBarriers(guest)).toEqual([])
+  expect(await findAccessibilityViolations(guest)).toEqual([])
   const { page } = await site.openAs(`Ada${colorScheme}`, '/friends', { colorScheme, reducedMotion: 'reduce' })
   await page.locator('.section-nav').waitFor()
-  expect(await findBarriers(page)).toEqual([])
+  expect(await findAccessibilityViolations(page)).toEqual([])
 })

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { useSite } from './browser.ts'
-import { composerOf, createGroup, openGroupChat, startWriting } from './groupChat.ts'
-import { useRelay } from './relay.ts'
+import { useFaultyProxy } from './faultyProxy.ts'
+import { composerOf, createGroup, focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
-const relay = useRelay(site)
+const proxy = useFaultyProxy(site)
 const WIDE = { width: 1400, height: 900 }
 const NARROW = { width: 420, height: 900 }
 const written = async (page: Page) => (await composerOf(page).innerText()).trim()
@@ -25,7 +25,7 @@ test.each([
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path, { viewport: size })
   for (const text of ['Ä b', '(+1)', 'λόγος']) {
-    await startWriting(page)
+    await focusComposer(page)
     await page.keyboard.press('ControlOrMeta+a')
     await page.keyboard.press('Delete')
     await page.locator('.chat-window').click({ position: { x: 200, y: 200 } })
@@ -35,13 +35,13 @@ test.each([
   await page.locator('.chat-window').click({ position: { x: 200, y: 200 } })
   await typeKeys(page, '+')
   await page.locator('.qam__close-trigger').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('typing starts a message after a right click whose mouseup event went to a menu', async () => {
   const { owner, path } = await openGroupChat(site)
   const { page } = await site.openAs(owner, path)
-  await startWriting(page)
+  await focusComposer(page)
   await page.locator('.chat-window').hover({ position: { x: 200, y: 200 } })
   await page.mouse.down({ button: 'right' })
   await typeKeys(page, 'Hi')
@@ -52,12 +52,12 @@ test('text typed while switching to another chat is appended to the draft of tha
   const { owner, path } = await openGroupChat(site)
   const kitchen = await createGroup(owner, 'Kitchen')
   const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`)
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type('Tea')
   await page.locator('.dock').getByRole('link', { name: 'Groups' }).click()
   await page.getByRole('main').getByText('Garden').click()
   await page.waitForURL(`**${path}`)
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type('Soil')
 
   const devtools = await page.context().newCDPSession(page)
@@ -77,16 +77,16 @@ test('text typed while switching to another chat is appended to the draft of tha
   })
   await page.keyboard.type(', 1+1 seeds')
   await expect.poll(() => written(page)).toBe('Soil, 1+1 seeds')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 /** Opens a chat over a slow connection, and returns before its messages have loaded. */
 async function openSlowChat() {
   const { owner, path } = await openGroupChat(site)
-  const { page } = await site.openAs(owner, '/friends', { baseURL: relay.address })
+  const { page } = await site.openAs(owner, '/friends', { baseURL: proxy.address })
   const group = page.locator('.docked-item[aria-label^=Garden]')
   await group.waitFor()
-  relay.faults.delay = { toServer: 300, toPage: 300 }
+  proxy.faults.delay = { toServer: 300, toPage: 300 }
   await group.click()
   await page.waitForURL(`**${path}`)
   return page
@@ -114,18 +114,18 @@ test('an IME composition during the loading of a chat is inserted once, after th
 test('text typed in a chat that was left before it loaded stays in that chat', async () => {
   const { owner, path } = await openGroupChat(site)
   const kitchen = await createGroup(owner, 'Kitchen')
-  const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`, { baseURL: relay.address })
+  const { page } = await site.openAs(owner, `/groups/${kitchen.value}/chat`, { baseURL: proxy.address })
   const open = (name: string) => page.locator(`.docked-item[aria-label^=${name}]`).click()
-  await startWriting(page)
-  relay.faults.delay = { toServer: 1500, toPage: 1500 }
+  await focusComposer(page)
+  proxy.faults.delay = { toServer: 1500, toPage: 1500 }
   await open('Garden')
   await page.waitForURL(`**${path}`)
   await page.keyboard.type('Rain', { delay: 50 })
   await open('Kitchen')
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type('Tea')
   await expect.poll(() => written(page)).toBe('Tea')
-  relay.mend()
+  proxy.resetFaults()
   await open('Garden')
   await expect.poll(() => written(page)).toBe('Rain')
 })

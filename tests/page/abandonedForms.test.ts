@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
 import { pathOf, useSite } from './browser.ts'
+import { useFaultyProxy } from './faultyProxy.ts'
 import { createGroup } from './groupChat.ts'
-import { useRelay } from './relay.ts'
 
 const site = useSite()
-const relay = useRelay(site)
-const slowDown = () => void (relay.faults.delay = { toServer: 600, toPage: 600 })
+const proxy = useFaultyProxy(site)
+const slowDown = () => void (proxy.faults.delay = { toServer: 600, toPage: 600 })
 
 test('a late response to a form that was left does not navigate, but a refusal shows an alert', async () => {
   await Promise.all(['Ben', 'Cleo'].map(name => site.server.newPerson(name)))
-  const { page } = await site.openAs('Ada', '/friends/request', { baseURL: relay.address })
-  const ask = async (name: string) => {
+  const { page } = await site.openAs('Ada', '/friends/request', { baseURL: proxy.address })
+  const sendRequest = async (name: string) => {
     await page.locator('.entity-search-result', { hasText: name }).getByRole('button').click()
     await page.getByRole('button', { name: 'Send', exact: true }).click()
     await page.click('#navigation_Find a')
@@ -23,7 +23,7 @@ test('a late response to a form that was left does not navigate, but a refusal s
     await route.continue()
   })
   slowDown()
-  await ask('Ben')
+  await sendRequest('Ben')
   await expect.poll(() => [...site.server.data.accounts.values()].filter(({ friends }) => friends?.size).length).toBe(2)
   await page.waitForTimeout(900)
   expect(pathOf(page)).toBe('/find')
@@ -31,11 +31,11 @@ test('a late response to a form that was left does not navigate, but a refusal s
 
   site.refuse('AccountChangeFriend', 'Not now.')
   await page.goBack()
-  await ask('Cleo')
+  await sendRequest('Cleo')
   await page.locator('.alert-component', { hasText: 'Not now.' }).waitFor()
   expect(pathOf(page)).toBe('/find')
 
-  relay.mend()
+  proxy.resetFaults()
   await page.goto('/me/settings')
   const hide = page.getByRole('group', { name: 'Profile Visibility' }).getByRole('button', { name: /Private/ })
   await hide.waitFor()

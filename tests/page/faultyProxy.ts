@@ -6,38 +6,38 @@ import { afterAll, afterEach, beforeAll } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
 import type { Site } from './browser.ts'
 
-type Way = 'toServer' | 'toPage'
-const BOTH: Way[] = ['toServer', 'toPage']
+type Direction = 'toServer' | 'toPage'
+const BOTH: Direction[] = ['toServer', 'toPage']
 
 /** A proxy for pages that are opened at its `address`. Its faults affect only their WebSocket connections. */
-export type Relay = Awaited<ReturnType<typeof startRelay>>
+export type FaultyProxy = Awaited<ReturnType<typeof startFaultyProxy>>
 
-/** Starts a relay for the tests of a file, and resets its faults after each test. */
-export function useRelay(site: Site) {
-  const relay = {} as Relay
-  beforeAll(async () => void Object.assign(relay, await startRelay(site.server.port)))
-  afterEach(() => relay.mend?.())
-  afterAll(() => relay.close?.())
-  return relay
+/** Starts a proxy for the tests of a file, and resets its faults after each test. */
+export function useFaultyProxy(site: Site) {
+  const proxy = {} as FaultyProxy
+  beforeAll(async () => void Object.assign(proxy, await startFaultyProxy(site.server.port)))
+  afterEach(() => proxy.resetFaults?.())
+  afterAll(() => proxy.close?.())
+  return proxy
 }
 
-export async function startRelay(port: number) {
+export async function startFaultyProxy(port: number) {
   const faults = new Faults()
-  const lines = new Set<Line>()
-  const callers = new Set<Socket>()
+  const connections = new Set<ProxiedConnection>()
+  const clientSockets = new Set<Socket>()
 
   const http = createServer((incoming, outgoing) => {
     const { method, url: path, headers } = incoming
-    const passed = request({ host: '127.0.0.1', port, method, path, headers }, answer => {
-      outgoing.writeHead(answer.statusCode!, answer.headers)
-      answer.pipe(outgoing)
+    const forwarded = request({ host: '127.0.0.1', port, method, path, headers }, response => {
+      outgoing.writeHead(response.statusCode!, response.headers)
+      response.pipe(outgoing)
     })
-    passed.on('error', () => outgoing.destroy())
-    incoming.pipe(passed)
+    forwarded.on('error', () => outgoing.destroy())
+    incoming.pipe(forwarded)
   })
   http.on('connection', socket => {
-    callers.add(socket)
-    socket.on('close', () => callers.delete(socket))
+    clientSockets.add(socket)
+    socket.on('close', () => clientSockets.delete(socket))
   })
   const sockets = new WebSocketServer({ noServer: true })
   http.on('upgrade', async (incoming, socket, head) => {
@@ -48,9 +48,9 @@ export async function startRelay(port: number) {
     await sleep(delay.toServer + delay.toPage)
     if (socket.destroyed) return
     sockets.handleUpgrade(incoming, socket, head, page => {
-      const line = new Line(page, new WebSocket(`ws://127.0.0.1:${port}${incoming.url}`), faults)
-      lines.add(line)
-      page.on('close', () => lines.delete(line))
+      const connection = new ProxiedConnection(page, new WebSocket(`ws://127.0.0.1:${port}${incoming.url}`), faults)
+      connections.add(connection)
+      page.on('close', () => connections.delete(connection))
     })
   })
   await new Promise<void>(listening => http.listen(0, '127.0.0.1', listening))
@@ -59,20 +59,20 @@ export async function startRelay(port: number) {
     address: `http://127.0.0.1:${(http.address() as AddressInfo).port}`,
     faults,
     /** Closes all WebSocket connections immediately. */
-    cut() {
-      for (const line of lines) line.cut()
+    disconnect() {
+      for (const connection of connections) connection.disconnect()
     },
     /** Stops delivering data on all current connections, which still seem open. New connections work. */
-    silence(ways = BOTH) {
-      for (const line of lines) line.silence(ways)
+    stopDelivery(directions = BOTH) {
+      for (const connection of connections) connection.stopDelivery(directions)
     },
     /** Resets the faults for later frames and connections. Lost frames stay lost, silent connections stay silent. */
-    mend() {
+    resetFaults() {
       Object.assign(faults, new Faults())
     },
     async close() {
-      for (const line of lines) line.cut()
-      for (const socket of callers) socket.destroy()
+      for (const connection of connections) connection.disconnect()
+      for (const socket of clientSockets) socket.destroy()
       await new Promise(closed => http.close(closed))
     },
   }
@@ -83,40 +83,40 @@ class Faults {
   /** Delay of each frame, in milliseconds. */
   delay = { toServer: 0, toPage: 0 }
   /** Number of next frames to drop, on connections that stay open. */
-  swallow = { toServer: 0, toPage: 0 }
+  dropNext = { toServer: 0, toPage: 0 }
   /** What happens to new connections: `hang` never responds, and `fail` closes them. */
   handshakes: 'work' | 'hang' | 'fail' = 'work'
 }
 
 /** A connection from a page, with the matching connection to the server. */
-class Line {
+class ProxiedConnection {
   constructor(
     private readonly page: WebSocket,
     private readonly server: WebSocket,
     private readonly faults: Faults,
   ) {
-    const reached = new Promise<void>(done => server.once('open', done))
-    this.lead('toServer', page, server, reached)
-    this.lead('toPage', server, page, reached)
+    const connected = new Promise<void>(done => server.once('open', done))
+    this.forward('toServer', page, server, connected)
+    this.forward('toPage', server, page, connected)
   }
-  cut() {
+  disconnect() {
     this.page.terminate()
     this.server.terminate()
   }
-  silence(ways: Way[]) {
-    if (ways.includes('toServer')) this.page.pause()
-    if (ways.includes('toPage')) this.server.pause()
+  stopDelivery(directions: Direction[]) {
+    if (directions.includes('toServer')) this.page.pause()
+    if (directions.includes('toPage')) this.server.pause()
   }
 
   /** Forwards frames in their order, even if the delay changes, and then the end of the connection. */
-  private lead(way: Way, from: WebSocket, to: WebSocket, before: Promise<void>) {
+  private forward(direction: Direction, from: WebSocket, to: WebSocket, before: Promise<void>) {
     let last = before
     const after = (act: () => void) => {
-      const due = Date.now() + this.faults.delay[way]
+      const due = Date.now() + this.faults.delay[direction]
       last = last.then(() => sleep(Math.max(0, due - Date.now()))).then(act)
     }
     from.on('message', (bytes, isBinary) => {
-      if (this.faults.swallow[way] > 0) this.faults.swallow[way]--
+      if (this.faults.dropNext[direction] > 0) this.faults.dropNext[direction]--
       else after(() => to.readyState === to.OPEN && to.send(bytes, { binary: isBinary }))
     })
     from.on('close', () => after(() => to.close()))

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, expect, test } from 'vitest'
 import { pathOf, signIn, useSite } from './browser.ts'
 
-let page: Page & { problems: string[] }
+let page: Page & { consoleErrors: string[] }
 const site = useSite({ empty: false })
 /** Signs in with an example account that has notifications from two groups. */
 beforeEach(async () => {
@@ -40,7 +40,7 @@ test('the dock switches between groups, returns to their last page, and sorts fa
   expect(await page.locator('.dock-clear-button').count()).toBe(0)
   await choose('Skylark Studio', 'Unfavorite Group')
   await page.waitForSelector('.dock-clear-button')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('a link opens even if the mouse moves during the click', async () => {
@@ -79,7 +79,7 @@ test('a narrow window keeps the open page and moves all navigation to the footer
   await page.waitForURL('**/groups/*/marketplace/experiences')
   await home.click()
   await page.waitForURL('**/groups/*/marketplace/experiences')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('in a narrow window, closing the open group in the context switcher leaves its page', async () => {
@@ -90,17 +90,17 @@ test('in a narrow window, closing the open group in the context switcher leaves 
     await page.locator('.main-navigation-item', { hasText: 'Home' }).click()
     await switcher.getByText('Members').waitFor()
   }
-  const isGoneTo = async (path: string) => {
+  const waitForPage = async (path: string) => {
     await page.waitForURL(`**${path}`)
     await switcher.waitFor({ state: 'detached' })
   }
   await openOnGroup()
   await switcher.locator('.docked-item--active').click({ button: 'right' })
   await page.getByText('Close Group').click()
-  await isGoneTo('/find')
+  await waitForPage('/find')
   await openOnGroup()
   await switcher.getByRole('button', { name: 'Clear', exact: true }).click()
-  await isGoneTo('/friends')
+  await waitForPage('/friends')
 })
 
 test('the quick actions can be used by keyboard alone', async () => {
@@ -118,7 +118,7 @@ test('the quick actions can be used by keyboard alone', async () => {
   await page.keyboard.press('Enter')
   await page.waitForURL('**/invites/create')
   await page.getByRole('dialog', { name: 'Create' }).waitFor({ state: 'detached' })
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('the quick actions menu covers floating buttons of the page', async () => {

@@ -1,55 +1,55 @@
 import fc from 'fast-check'
 import { expect, test, vi } from 'vitest'
 import { useSite } from './browser.ts'
-import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
-import { type Relay, startRelay } from './relay.ts'
+import { type FaultyProxy, startFaultyProxy } from './faultyProxy.ts'
+import { composerOf, focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
 
 /** Simulated faults of a connection. */
-const mishaps = {
-  cut: (at: Relay) => at.cut(),
-  silence: (at: Relay) => at.silence(),
-  'lost answers': (at: Relay) => at.silence(['toPage']),
-  'lost requests': (at: Relay) => at.silence(['toServer']),
+const faults = {
+  disconnection: (proxy: FaultyProxy) => proxy.disconnect(),
+  'no delivery': (proxy: FaultyProxy) => proxy.stopDelivery(),
+  'lost responses': (proxy: FaultyProxy) => proxy.stopDelivery(['toPage']),
+  'lost requests': (proxy: FaultyProxy) => proxy.stopDelivery(['toServer']),
   // A working connection loses no frames. So after the last ones are lost, the connection is cut.
-  'the last frames'(at: Relay) {
-    at.faults.swallow = { toServer: 1, toPage: 2 }
+  'the last frames'(proxy: FaultyProxy) {
+    proxy.faults.dropNext = { toServer: 1, toPage: 2 }
     setTimeout(() => {
-      at.faults.swallow = { toServer: 0, toPage: 0 }
-      at.cut()
+      proxy.faults.dropNext = { toServer: 0, toPage: 0 }
+      proxy.disconnect()
     }, 300)
   },
-  'a slow line': (at: Relay) => void (at.faults.delay = { toServer: 180, toPage: 180 }),
-  'hanging handshakes'(at: Relay) {
-    at.faults.handshakes = 'hang'
-    at.cut()
+  'a slow connection': (proxy: FaultyProxy) => void (proxy.faults.delay = { toServer: 180, toPage: 180 }),
+  'hanging handshakes'(proxy: FaultyProxy) {
+    proxy.faults.handshakes = 'hang'
+    proxy.disconnect()
   },
-  'no server'(at: Relay) {
-    at.faults.handshakes = 'fail'
-    at.cut()
+  'no server'(proxy: FaultyProxy) {
+    proxy.faults.handshakes = 'fail'
+    proxy.disconnect()
   },
-  'better times': (at: Relay) => at.mend(),
+  'no faults': (proxy: FaultyProxy) => proxy.resetFaults(),
 }
-const mishap = fc.record({
-  what: fc.constantFrom(...(Object.keys(mishaps) as (keyof typeof mishaps)[])),
+const fault = fc.record({
+  what: fc.constantFrom(...(Object.keys(faults) as (keyof typeof faults)[])),
   pause: fc.integer({ min: 0, max: 2000 }),
 })
-const series = fc.sample(fc.array(mishap, { minLength: 4, maxLength: 6 }), { seed: 16, numRuns: 20 })
+const series = fc.sample(fc.array(fault, { minLength: 4, maxLength: 6 }), { seed: 16, numRuns: 20 })
 
-/** Opens the chat of a group with two members. The owner's page is connected through its own relay. */
+/** Opens the chat of a group with two members. The owner's page is connected through its own proxy. */
 async function openChat(width: number) {
-  const relay = await startRelay(site.server.port)
+  const proxy = await startFaultyProxy(site.server.port)
   const chat = await openGroupChat(site)
   const viewport = { width, height: 900 }
-  const { page } = await site.openAs(chat.owner, chat.path, { baseURL: relay.address, viewport })
-  await startWriting(page)
-  return { ...chat, page, relay }
+  const { page } = await site.openAs(chat.owner, chat.path, { baseURL: proxy.address, viewport })
+  await focusComposer(page)
+  return { ...chat, page, proxy }
 }
 
 /** Sends messages from both members during each series of faults, and expects each of them exactly once. */
-async function surviveAll(
-  { page, relay, groupId, write, member }: Awaited<ReturnType<typeof openChat>>,
+async function testFaultSeries(
+  { page, proxy, groupId, write, member }: Awaited<ReturnType<typeof openChat>>,
   given: typeof series,
 ) {
   const composer = composerOf(page)
@@ -64,14 +64,14 @@ async function surviveAll(
     /** Types a text, and expects it later only if it reached the composer: a notice may block the keyboard. */
     const type = async (text: string) => {
       if (await notice.isVisible()) return
-      if (!(await composer.isVisible())) await startWriting(page).catch(() => {})
+      if (!(await composer.isVisible())) await focusComposer(page).catch(() => {})
       await composer.focus()
       await page.keyboard.insertText(text)
       if ((await composer.innerText()).includes(text)) written.push(text)
       else await notice.waitFor()
     }
     for (const { what, pause } of steps) {
-      mishaps[what](relay)
+      faults[what](proxy)
       await type(`Word${++count}`)
       await page.keyboard.press('Enter')
       await write(member, `Reply${count}`)
@@ -79,7 +79,7 @@ async function surviveAll(
       await page.waitForTimeout(pause)
     }
     await type(`Word${++count}`)
-    relay.mend()
+    proxy.resetFaults()
 
     const isOfThisSeries = (word: string) => Number(word.slice(-3)) > first
     const stored = () => {
@@ -88,7 +88,7 @@ async function surviveAll(
       return wordsIn(JSON.stringify(messages.map(({ element }) => element))).filter(isOfThisSeries)
     }
     const shown = async () => wordsIn((await page.locator('.message').allInnerTexts()).join(' ')).filter(isOfThisSeries)
-    const isOver = async () => {
+    const expectAllMessages = async () => {
       if (await reconnect.isVisible()) await reconnect.click()
       expect(await page.locator('.client-disconnection__interim, .fullscreen-notice').count()).toBe(0)
       if (wordsIn(await composer.innerText()).length) {
@@ -96,19 +96,19 @@ async function surviveAll(
         await page.keyboard.press('Enter')
       }
       for (const again of await page.getByRole('button', { name: 'Try Again' }).all()) await again.click()
-      const story = steps.map(({ what }) => what).join(', ')
-      expect(stored(), story).toEqual(written.sort())
-      expect(await shown(), story).toEqual(written)
+      const faultNames = steps.map(({ what }) => what).join(', ')
+      expect(stored(), faultNames).toEqual(written.sort())
+      expect(await shown(), faultNames).toEqual(written)
     }
-    await vi.waitFor(isOver, { timeout: 60_000, interval: 500 })
+    await vi.waitFor(expectAllMessages, { timeout: 60_000, interval: 500 })
   }
   await page.context().close()
-  await relay.close()
+  await proxy.close()
 }
 
 test('after any series of connection faults, all messages of both members exist exactly once', async () => {
   const chats = []
   // One after the other, since together they could exceed the time limits for opening a page.
   for (const width of [1400, 420, 1400, 420]) chats.push(await openChat(width))
-  await Promise.all(chats.map((chat, at) => surviveAll(chat, series.slice(5 * at, 5 * at + 5))))
+  await Promise.all(chats.map((chat, at) => testFaultSeries(chat, series.slice(5 * at, 5 * at + 5))))
 }, 400_000)

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { sendMessageAs } from '../client/messages.ts'
 import { pathOf, useSite } from './browser.ts'
+import { useFaultyProxy } from './faultyProxy.ts'
 import { createGroup, openGroupChat } from './groupChat.ts'
-import { useRelay } from './relay.ts'
 
 const site = useSite()
-const relay = useRelay(site)
+const proxy = useFaultyProxy(site)
 const withNotifications = (name: string) => `${name}, New Notifications`
 const { Accepted, Invited } = P.Group.MemberChange
 
@@ -39,7 +39,7 @@ test.each([
   expect(await page.locator('.docked-item--active').getAttribute('aria-label')).toBe('Work')
   await page.reload()
   await expect.poll(docked).toEqual(['Work', withNotifications('Ada'), withNotifications('Garden')])
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('notifications of another profile stay unread until their page opens, not just the profile', async () => {
@@ -76,7 +76,7 @@ test('switching the profile with a group open docks the group for the new profil
 test('a submitted form applies to its profile, even if another one is active before the response', async () => {
   const uma = await site.server.newPerson('Uma')
   const work = await uma.addProfile('Work')
-  const { page } = await site.openAs(uma, '/groups', { baseURL: relay.address })
+  const { page } = await site.openAs(uma, '/groups', { baseURL: proxy.address })
   const stored = ({ accountId }: Pick<typeof uma, 'accountId'>) => site.server.data.accounts.get(accountId.value)!
   const listsOf = (who: typeof uma) => stored(who).groupListIdList?.values.length ?? 0
   const openProfile = async (name: string) => {
@@ -85,7 +85,7 @@ test('a submitted form applies to its profile, even if another one is active bef
   }
   /** Submits a form over a slow connection, and switches to the other profile before the response. */
   async function sendAndLeave() {
-    relay.faults.delay = { toServer: 500, toPage: 500 }
+    proxy.faults.delay = { toServer: 500, toPage: 500 }
     await page.keyboard.press('Enter')
     const close = async () => {
       await page.keyboard.press('Escape')
@@ -103,7 +103,7 @@ test('a submitted form applies to its profile, even if another one is active bef
   await create('Group List', 'Evenings')
   await sendAndLeave()
   await expect.poll(() => listsOf(uma)).toBe(1)
-  relay.mend()
+  proxy.resetFaults()
   await openProfile('Uma')
 
   await create('A space for you', 'Chess')
@@ -112,7 +112,7 @@ test('a submitted form applies to its profile, even if another one is active bef
   await page.getByLabel('Name').focus()
   await sendAndLeave()
   await expect.poll(() => [...stored(uma).groupLists!.values()][0]!.groupIdList!.values.length).toBe(1)
-  relay.mend()
+  proxy.resetFaults()
   expect([listsOf(work), pathOf(page)]).toEqual([0, '/groups'])
 
   await openProfile('Uma')
@@ -122,8 +122,8 @@ test('a submitted form applies to its profile, even if another one is active bef
   site.refuse('AccountChangeAccount', 'Not now')
   await sendAndLeave()
   await page.getByPlaceholder('X username').waitFor()
-  site.accept()
-  relay.mend()
+  site.resetFaults()
+  proxy.resetFaults()
   await page.getByRole('button', { name: 'Save' }).click()
   await expect.poll(() => JSON.stringify(stored(uma).profile!.links ?? null)).toContain('uma')
   expect(stored(work).profile!.links).toBeUndefined()

@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
-import * as P from '#protocol'
-import { pathOf, useSite } from './browser.ts'
-import { createGroup } from './groupChat.ts'
+import { useSite } from './browser.ts'
 
 const site = useSite()
 
@@ -28,7 +26,7 @@ test('the More menu sets theme and status, creates and switches profiles, and si
     await page.click(`.appear-as__option--${kind}`)
     await drawer.waitFor({ state: 'detached' })
   }
-  site.accept()
+  site.resetFaults()
   await page.reload()
   await more.click()
   await page.waitForSelector('.appear-as__option--busy.appear-as__option--active')
@@ -45,29 +43,5 @@ test('the More menu sets theme and status, creates and switches profiles, and si
   await page.locator('.account-drawer-profile--active', { hasText: 'Second' }).waitFor()
   await drawer.getByText('Sign Out').click()
   await page.waitForURL('**/signIn')
-  expect(page.problems).toEqual([])
-})
-
-test('an invited user sees a prompt to join the group, and leaves its page when removed', async () => {
-  const [owner, guest] = [await site.server.newPerson('Olga'), await site.server.newPerson('Gero')]
-  const groupId = await createGroup(owner)
-  const { page } = await site.openAs(guest, `/groups/${groupId.value}/members/roles/create`)
-  await page.getByText('Group Not Found').waitFor()
-
-  const { Invited, Removed } = P.Group.MemberChange
-  await owner.changeMember(groupId, guest, Invited(new P.Group.Member({ roleId: new P.Id.RoleId(0) })))
-  const prompt = page.getByRole('dialog')
-  await prompt.waitFor()
-  expect(await prompt.count()).toBe(1)
-  await page.keyboard.press('Escape')
-  await prompt.waitFor({ state: 'detached' })
-  await page.locator('.dock').getByRole('button', { name: 'Garden' }).click()
-  await prompt.waitFor()
-
-  await owner.changeMember(groupId, guest, Removed())
-  await prompt.waitFor({ state: 'detached' })
-  await page.waitForURL('**/find')
-  expect(await page.locator('.docked-item').count()).toBe(1)
-  expect(pathOf(page)).toBe('/find')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })

@@ -3,11 +3,11 @@ import { expect, test } from 'vitest'
 import * as P from '#protocol'
 import { messageContent } from '../client/messages.ts'
 import { useSite } from './browser.ts'
-import { composerOf, openGroupChat, startWriting } from './groupChat.ts'
-import { useRelay } from './relay.ts'
+import { useFaultyProxy } from './faultyProxy.ts'
+import { composerOf, focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
-const relay = useRelay(site)
+const proxy = useFaultyProxy(site)
 const WIDTHS = [
   ['wide', { width: 1280, height: 800 }],
   ['narrow', { width: 420, height: 800 }],
@@ -15,7 +15,8 @@ const WIDTHS = [
 
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
 const editor = (page: Page) => page.locator('.message--editing .ProseMirror, .mobile-message-field .ProseMirror')
-const reads = (page: Page, text: string) => expect.poll(async () => (await editor(page).innerText()).trim()).toBe(text)
+const expectText = (page: Page, text: string) =>
+  expect.poll(async () => (await editor(page).innerText()).trim()).toBe(text)
 async function edit(page: Page, text: string, more: string) {
   await message(page, text).hover()
   await message(page, text).getByRole('button', { name: 'Edit Message' }).click()
@@ -25,12 +26,12 @@ async function edit(page: Page, text: string, more: string) {
 const alert = (page: Page, title: string) => page.locator('.alert-component', { hasText: title })
 
 /** Creates a chat in which the owner can change the messages of a member. `open` opens the member's page. */
-async function openCorrector(viewport: { width: number; height: number }) {
+async function createModeratedChat(viewport: { width: number; height: number }) {
   const chat = await openGroupChat(site, ['Owen', 'Cora'])
   return {
     ...chat,
     async open() {
-      const { page } = await site.openAs(chat.member, chat.path, { baseURL: relay.address, viewport })
+      const { page } = await site.openAs(chat.member, chat.path, { baseURL: proxy.address, viewport })
       return page
     },
     change: (id: number, change: P.Chat.MessageChange) => chat.owner.changeMessage(chat.groupId, id, change),
@@ -40,7 +41,7 @@ const { Element, State } = P.Chat.MessageChange
 const DELETED = State(P.Common.State.Inactive())
 
 test.each(WIDTHS)('in a %s window, an edit continues when other messages are deleted', async (_, viewport) => {
-  const { owner, member, write, open, change } = await openCorrector(viewport)
+  const { owner, member, write, open, change } = await createModeratedChat(viewport)
   await write(member, 'The ship')
   await write(owner, 'Which?')
   await write(member, 'The crew')
@@ -50,28 +51,28 @@ test.each(WIDTHS)('in a %s window, an edit continues when other messages are del
   await change(1, DELETED)
   await message(page, 'Which?').waitFor({ state: 'detached' })
   await page.keyboard.type('!')
-  await reads(page, 'The crew sleep!s')
-  expect(page.problems).toEqual([])
+  await expectText(page, 'The crew sleep!s')
+  expect(page.consoleErrors).toEqual([])
 })
 
 test.each(WIDTHS)('in a %s window, an edit of a deleted message becomes a draft', async (_, viewport) => {
-  const { member, write, open, change } = await openCorrector(viewport)
+  const { member, write, open, change } = await createModeratedChat(viewport)
   await write(member, 'The ship')
   const page = await open()
   await edit(page, 'The ship', ' sails')
-  relay.faults.delay.toPage = 1000
+  proxy.faults.delay.toPage = 1000
   await change(0, DELETED)
   await page.keyboard.press('Enter')
   await alert(page, 'Message Deleted').waitFor()
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type(' on')
   await expect.poll(async () => (await composerOf(page).innerText()).trim()).toBe('The ship sails on')
   expect(await page.locator('.alert-component').count()).toBe(1)
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test.each(WIDTHS)('in a %s window, an edit overwrites another change only after a warning', async (_, viewport) => {
-  const { member, write, open, change } = await openCorrector(viewport)
+  const { member, write, open, change } = await createModeratedChat(viewport)
   await write(member, 'The ship')
   const page = await open()
   await edit(page, 'The ship', ' sails')
@@ -80,23 +81,23 @@ test.each(WIDTHS)('in a %s window, an edit overwrites another change only after 
   await page.keyboard.press('Enter')
   await alert(page, 'Message Changed').waitFor()
   await page.keyboard.type(' on')
-  await reads(page, 'The ship sails on')
+  await expectText(page, 'The ship sails on')
   await page.keyboard.press('Enter')
   await message(page, 'The ship sails on').waitFor()
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test.each(WIDTHS)('in a %s window, a refused edit keeps the text typed since', async (_, viewport) => {
-  const { member, write, open } = await openCorrector(viewport)
+  const { member, write, open } = await createModeratedChat(viewport)
   await write(member, 'The ship')
   const page = await open()
   await edit(page, 'The ship', ' sails')
-  relay.faults.delay.toPage = 500
+  proxy.faults.delay.toPage = 500
   site.refuse('GroupChangeMessage', 'Not now')
   await page.keyboard.press('Enter')
   await edit(page, 'The ship sails', ' on')
   await alert(page, 'Your change was not saved').waitFor()
-  site.accept()
+  site.resetFaults()
   await page.keyboard.type(' today')
   await page.keyboard.press('Enter')
   await message(page, 'The ship sails on today').locator('time').waitFor()

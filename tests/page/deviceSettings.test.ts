@@ -39,7 +39,7 @@ test('settings of the device are kept after a reload and at the next sign-in', a
   await scheme('Use Device Theme').click()
   await page.emulateMedia({ colorScheme: 'light' })
   await expect.poll(() => page.evaluate(() => document.body.dataset.darkMode)).toBe('false')
-  expect(page.problems).toEqual([])
+  expect(page.consoleErrors).toEqual([])
 })
 
 test('text follows the font size of the browser, and member names still fit a narrow window', async () => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { EXTREME_ACCENTS } from '#ui/kit/accent/extremeAccents.ts'
-import { findBarriers, setAccent, signIn, useSite } from './browser.ts'
+import { findAccessibilityViolations, setAccent, signIn, useSite } from './browser.ts'
 
 const site = useSite({ empty: false })
 
@@ -69,17 +69,17 @@ test.each([
       for (const [name, open] of Object.entries(openers)) {
         await open(page)
         await page.locator(SURFACE).first().waitFor()
-        expect.soft(await findBarriers(page), `${path}, ${name}`).toEqual([])
+        expect.soft(await findAccessibilityViolations(page), `${path}, ${name}`).toEqual([])
         await closeAll(page)
       }
-      const barriers: Record<string, unknown> = {}
+      const violations: Record<string, unknown> = {}
       for (const accent of EXTREME_ACCENTS) {
         await setAccent(page, accent, colorScheme === 'dark')
-        const found = await findBarriers(page, { runOnly: 'color-contrast' })
-        if (found.length) barriers[accent] = found
+        const found = await findAccessibilityViolations(page, { runOnly: 'color-contrast' })
+        if (found.length) violations[accent] = found
       }
-      expect.soft(barriers, path).toEqual({})
+      expect.soft(violations, path).toEqual({})
     }
-    expect(page.problems).toEqual([])
+    expect(page.consoleErrors).toEqual([])
   },
 )

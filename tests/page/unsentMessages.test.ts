@@ -2,16 +2,16 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { refuse } from '#server/refusal.ts'
 import { countRecords, useSite } from './browser.ts'
-import { openGroupChat, startWriting } from './groupChat.ts'
-import { useRelay } from './relay.ts'
+import { useFaultyProxy } from './faultyProxy.ts'
+import { focusComposer, openGroupChat } from './groupChat.ts'
 
 const site = useSite()
-const relay = useRelay(site)
+const proxy = useFaultyProxy(site)
 const message = (page: Page, text: string) => page.locator('.message', { hasText: text })
 const failure = (page: Page) => page.locator('.message__failure')
 
 async function send(page: Page, text: string) {
-  await startWriting(page)
+  await focusComposer(page)
   await page.keyboard.type(text)
   await page.keyboard.press('Enter')
 }
@@ -22,23 +22,23 @@ test.each([
 ])('in a %s window, messages left unsent by a closed window are restored, and sent only once', async (_, width) => {
   const { owner, member, groupId, path, write } = await openGroupChat(site)
   const viewport = { width, height: 900 }
-  const { page } = await site.openAs(owner, path, { baseURL: relay.address, viewport })
+  const { page } = await site.openAs(owner, path, { baseURL: proxy.address, viewport })
   const reopen = async (old: Page) => {
     const next = await old.context().newPage()
     await old.close()
     await next.goto(path)
-    await startWriting(next)
+    await focusComposer(next)
     return next
   }
   site.server.faults.response = call => (call === 'GroupChangeMessage' ? { refuse: refuse.notFound('') } : undefined)
   await send(page, '**Refused**')
   await failure(page).waitFor()
-  site.accept()
-  relay.silence(['toPage'])
+  site.resetFaults()
+  proxy.stopDelivery(['toPage'])
   await send(page, 'Stored')
   const stored = () => site.server.data.messages.values({ start: [groupId.value], end: [groupId.value + 1] })
   await expect.poll(() => stored().length).toBe(1)
-  relay.silence()
+  proxy.stopDelivery()
   await send(page, 'On its way')
   await write(member, 'Hello?')
 
@@ -66,7 +66,7 @@ test('an unsent message moves to another window when its own closes, and signing
   await failure(page).waitFor()
   const other = await page.context().newPage()
   await other.goto(path)
-  await startWriting(other)
+  await focusComposer(other)
   expect(await failure(other).count()).toBe(0)
   await page.close()
   await other.evaluate(() => dispatchEvent(new Event('focus')))
