@@ -43,12 +43,12 @@ export function checkTexts(value: P.TorvelRuntime.Type) {
     if (typeof part === 'string') characters += part.length
     else if (typeof part === 'object') parts++
     if (level > MAX_LEVELS)
-      throw refuse.withUserMessage(`This is nested too deeply: a text may have ${MAX_LEVELS} levels.`)
+      throw refuse.withUserMessage(`This text is nested too deeply. The limit is ${MAX_LEVELS} levels.`)
     if (parts > MAX_PARTS)
       throw refuse.withUserMessage('This text is too long. It has too many paragraphs, links or other parts.')
     if (characters > MAX_CHARACTERS)
       throw refuse.withUserMessage(
-        `This is too long: a text may have ${MAX_CHARACTERS.toLocaleString('en')} characters.`,
+        `This text is too long. The limit is ${MAX_CHARACTERS.toLocaleString('en')} characters.`,
       )
     if (typeof part === 'string' && STACKED_ACCENTS.test(part)) throw tooManyAccents()
     if (part instanceof TorvelString && !(part instanceof Url || part instanceof FontName)) shown += part.value
@@ -60,7 +60,7 @@ export function checkName(name: P.Common.Name | undefined) {
   if (!name?.value.trim()) throw refuse.withUserMessage('A name is required.')
   if (name.value.length > MAX_NAME_CHARACTERS)
     throw refuse.withUserMessage(
-      `This name is too long: it may have ${MAX_NAME_CHARACTERS.toLocaleString('en')} characters.`,
+      `This name is too long. The limit is ${MAX_NAME_CHARACTERS.toLocaleString('en')} characters.`,
     )
 }
 

@@ -268,6 +268,6 @@ it('opening the platform fails with the reason when there is no browser or no di
   const profile = join(folder, 'other')
   await expect(openPlatform({ ...options, profile, program: '/nowhere/browser' })).rejects.toThrow(NoWindows)
   vi.stubEnv('DISPLAY', '')
-  await expect(openPlatform({ ...options, profile })).rejects.toThrow('no display')
+  await expect(openPlatform({ ...options, profile })).rejects.toThrow('No display')
   vi.stubEnv('DISPLAY', display.name)
 })

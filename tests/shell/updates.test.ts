@@ -62,7 +62,7 @@ test('an update waits while the page has unsaved text, and is then installed', {
   expect(await page.inputValue('#text')).toBe('half a sen')
 
   await page.fill('#text', '')
-  await vi.waitFor(() => expect(program.output()).toContain('Version 1.0.1 starts'), SOON)
+  await vi.waitFor(() => expect(program.output()).toContain('Starting version 1.0.1'), SOON)
   await vi.waitFor(() => expect(program.output()).toContain('UPDATE NOT AVAILABLE'), SOON)
   const restarted = await program.findPage('Test page')
   expect(await restarted.locator('#text').count()).toBe(0)
