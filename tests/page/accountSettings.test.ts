@@ -32,13 +32,16 @@ test('a changed profile visibility is saved, and a refused change is undone', as
   site.resetFaults()
   expect(await isPrivate()).toBe('true')
 
-  // A wrong choice can be corrected before its response arrives.
+  // A wrong choice can be corrected before its response arrives, even after visiting another page.
   let changes = 0
   site.server.faults.response = call => {
     if (call === 'AccountChangeAccount') changes++
-    return { delay: 1000 }
+    return { delay: 2000 }
   }
   await choice.getByRole('button', { name: /Public/ }).click()
+  await page.getByRole('link', { name: 'Friends' }).click()
+  await choice.waitFor({ state: 'detached' })
+  await page.goBack()
   await choice.getByRole('button', { name: /Private/ }).click()
   await expect.poll(() => changes).toBe(2)
 })
