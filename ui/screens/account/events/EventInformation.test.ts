@@ -13,10 +13,10 @@ const { Account, Group } = P.Aggregate.BootEvent
 const [ME, GROUP] = [new P.Id.AccountId(1), new P.Id.GroupId(7)]
 const name = new P.Common.Name('Garden')
 const role = new P.Id.RoleId(3)
-const described = P.Group.RoleChange.Description(new P.Common.Description('Leads'))
-const changed = P.Group.GroupChange.Role(new P.Group.RoleEvent(role, described))
-const inserted = P.Account.GroupsChange.Insert(new P.Account.GroupPreferences())
-const brought = P.Account.AccountChange.Groups(new P.Account.GroupsEvent(GROUP, inserted))
+const roleDescription = P.Group.RoleChange.Description(new P.Common.Description('Leads'))
+const roleChange = P.Group.GroupChange.Role(new P.Group.RoleEvent(role, roleDescription))
+const groupAddition = P.Account.GroupsChange.Insert(new P.Account.GroupPreferences())
+const accountChange = P.Account.AccountChange.Groups(new P.Account.GroupsEvent(GROUP, groupAddition))
 
 const component = { render: () => null }
 const routes = [
@@ -27,12 +27,12 @@ const routes = [
 
 test.each([
   [
-    Group(new P.Group.GroupEvent({ groupId: GROUP, change: changed })),
+    Group(new P.Group.GroupEvent({ groupId: GROUP, change: roleChange })),
     'An unknown role in Garden had its description changed.',
     'The "Guide" role in Garden had its description changed.',
   ],
   [
-    Account(new P.Account.AccountEvent({ accountId: ME, change: brought })),
+    Account(new P.Account.AccountEvent({ accountId: ME, change: accountChange })),
     'You have been added to Garden.',
     'You have been invited to Garden.',
   ],
@@ -45,20 +45,20 @@ test.each([
   const members = new P.Group.Members([[ME, new P.Group.Member({ state: P.Group.MemberState.Invited() })]])
   const roles = new P.Group.Roles([[role, new P.Group.Role({ name: new P.Common.Name('Guide') })]])
   const profile = new P.Group.Profile({ name })
-  const bring = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile, members, roles }))
+  const addGroup = () => groups.setGroup(new P.Group.Group({ id: GROUP, profile, members, roles }))
   // Removes the group, but not its profile, which has the name.
-  const take = () => groups.groups.delete(GROUP.value)
-  bring()
-  take()
+  const removeGroup = () => groups.groups.delete(GROUP.value)
+  addGroup()
+  removeGroup()
 
   const { root } = await mount(EventInformation, { event }, { pinia, routes })
-  const reads = (text: string) => vi.waitFor(() => expect(root.textContent).toContain(text))
-  await reads(before)
-  bring()
-  await reads(after)
-  take()
+  const waitForText = (text: string) => vi.waitFor(() => expect(root.textContent).toContain(text))
+  await waitForText(before)
+  addGroup()
+  await waitForText(after)
+  removeGroup()
   await new Promise(resolve => setTimeout(resolve, 50))
-  await reads(after)
+  await waitForText(after)
 })
 
 test('updates the text when the user switches to another profile', async () => {
@@ -66,9 +66,9 @@ test('updates the text when the user switches to another profile', async () => {
   setActivePinia(pinia)
   useAuthStore().requester = requesterOf(1)
   const accounts = useAccountStore()
-  for (const [id, called] of Object.entries({ 1: 'Ada', 2: 'Studio' })) {
-    const known = new P.Account.Profile({ name: new P.Common.Name(called) })
-    accounts.setAccount(new P.Account.Account({ id: new P.Id.AccountId(Number(id)), profile: known }), null)
+  for (const [id, name] of Object.entries({ 1: 'Ada', 2: 'Studio' })) {
+    const profile = new P.Account.Profile({ name: new P.Common.Name(name) })
+    accounts.setAccount(new P.Account.Account({ id: new P.Id.AccountId(Number(id)), profile }), null)
   }
   const change = P.Account.ProfileChange.Visibility(P.Common.Visibility.Private())
   const event = P.Aggregate.BootEvent.Profile(new P.Account.ProfileEvent({ accountId: ME, change }))

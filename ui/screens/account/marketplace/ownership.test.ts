@@ -21,7 +21,7 @@ test.each([
   ['owned', 5, true, false],
   ['not owned', 6, false, true],
   ['a product without an experience', null, false, true],
-])('%s', (_, experienceId, owns, may) => {
+])('lets users buy only products that they do not own: %s', (_, experienceId, owns, may) => {
   expect([entityOwnsProduct(somebody, { experienceId }), canPurchase(somebody, { experienceId })]).toEqual([owns, may])
 })
 

@@ -16,20 +16,20 @@ const shown = (sections: PreferenceSection[]) =>
     .map(({ name, preferences }) => [name, ...preferences.filter(({ show }) => show).map(({ label }) => label)])
 
 test('offers every kind of change that can notify the user, sorted by label', () => {
-  const named = (catalogue: { TorvelKind: object }, pattern: RegExp) =>
-    expect.arrayContaining(Object.keys(catalogue.TorvelKind).filter(kind => pattern.test(kind)))
+  const kindsLike = (type: { TorvelKind: object }, pattern: RegExp) =>
+    expect.arrayContaining(Object.keys(type.TorvelKind).filter(kind => pattern.test(kind)))
   // Invitations always notify the user, and attachments never do.
-  const account = named(
+  const accountKinds = kindsLike(
     P.ChangeKind.AccountChangeKind,
     /^(Creatables(Library|Order|Wallet)|Friend(?!Invited)|Groups(Insert|Remove)|Play)/,
   )
-  expect(kinds(buildAccountPreferenceSections(null))).toEqual(account)
+  expect(kinds(buildAccountPreferenceSections(null))).toEqual(accountKinds)
   const group = buildGroupPreferenceSections(null)
-  const done = named(
+  const groupKinds = kindsLike(
     P.ChangeKind.GroupChangeKind,
     /^(Chat|Creatables(?!Library|TagList)|Member|Post|Profile(?!State)|Role)(?!.*Attachments)/,
   )
-  expect(kinds(group)).toEqual(done)
+  expect(kinds(group)).toEqual(groupKinds)
   expect(group[2]!.preferences.map(({ label }) => label)).toEqual([
     'Chat Creation',
     'Chat Deleted',

@@ -10,14 +10,15 @@ import SignInForm from './SignInForm.vue'
 import SignUpForm from './SignUpForm.vue'
 
 const pinia = createPinia()
-const asked = vi.fn()
+const sent = vi.fn()
 beforeEach(() => {
   setActivePinia(pinia)
-  asked.mockReset()
+  sent.mockReset()
   const auth = useAuthStore()
   auth.$reset()
-  for (const way of ['signIn', 'signUp'] as const) auth[way] = async (...values: unknown[]) => asked(way, ...values)
-  useAccountStore().requestOneTimeCode = async email => asked('requestOneTimeCode', email)
+  for (const method of ['signIn', 'signUp'] as const)
+    auth[method] = async (...values: unknown[]) => sent(method, ...values)
+  useAccountStore().requestOneTimeCode = async email => sent('requestOneTimeCode', email)
 })
 
 async function open(form: object, path = '/') {
@@ -53,7 +54,7 @@ test('shows all missing fields of an empty sign-in form, and sends no request', 
   write('password', 'x')
   await nextTick()
   expect(errors()).toEqual([])
-  expect(asked).not.toHaveBeenCalled()
+  expect(sent).not.toHaveBeenCalled()
 })
 
 test('requests a one-time code without a password, and keeps the typed password', async () => {
@@ -62,21 +63,21 @@ test('requests a one-time code without a password, and keeps the typed password'
   write('email', ' ann@example.com ')
   await choose('One Time Code')
   await submit()
-  expect(asked.mock.calls).toEqual([['requestOneTimeCode', 'ann@example.com']])
+  expect(sent.mock.calls).toEqual([['requestOneTimeCode', 'ann@example.com']])
   // The message has the focus, so that screen readers read it.
-  const heard = document.activeElement !== document.body && document.activeElement!.textContent
-  expect(heard).toContain('You should receive an email from us shortly at ann@example.com.')
+  const focusedText = document.activeElement !== document.body && document.activeElement!.textContent
+  expect(focusedText).toContain('You should receive an email from us shortly at ann@example.com.')
   await choose('Go Back')
   await choose('Password')
   await submit()
-  expect(asked).toHaveBeenLastCalledWith('signIn', 'ann@example.com', 'secret')
+  expect(sent).toHaveBeenLastCalledWith('signIn', 'ann@example.com', 'secret')
 })
 
 test.each([
   ['has no unsaved text after a refused sign-in', SignInForm, false],
   ['has unsaved text in a completed sign-up form', SignUpForm, true],
 ])('%s', async (_, form, isLost) => {
-  asked.mockRejectedValue(new Error('Refused'))
+  sent.mockRejectedValue(new Error('Refused'))
   const { submit, write } = await open(form)
   write('email', 'ann@example.com')
   write('password', 'passw0rd!')
@@ -98,7 +99,7 @@ test('validates the current values of the sign-up form', async () => {
     'Your email does not appear to be a valid email address.',
     'Your password must contain a number.',
   ])
-  expect(asked).not.toHaveBeenCalled()
+  expect(sent).not.toHaveBeenCalled()
 })
 
 test.each([
@@ -106,15 +107,15 @@ test.each([
   ['?email=ann%2540example.com&token=abc&friend=12', false, 'abc', 12],
   ['?token=&friend=', true, '', undefined],
   ['?friend=ann', true, '', undefined],
-])('signs up with the data from the link /signUp%s', async (query, waits, token, friend) => {
+])('signs up with the data from the link /signUp%s', async (query, isWaitlisted, token, friend) => {
   const { submit, write, root } = await open(SignUpForm, `/signUp${query}`)
-  expect(root.textContent!.includes('Sign up now to join the waitlist!')).toBe(waits)
+  expect(root.textContent!.includes('Sign up now to join the waitlist!')).toBe(isWaitlisted)
   if (!query.includes('email')) write('email', 'ann@example.com')
   write('text', 'Ann')
   write('password', 'passw0rd!')
   await submit()
-  const [way, email, name, password, sentToken, referrer] = asked.mock.calls[0]!
-  expect([way, email, name, password, sentToken, referrer?.value]).toEqual([
+  const [method, email, name, password, sentToken, referrer] = sent.mock.calls[0]!
+  expect([method, email, name, password, sentToken, referrer?.value]).toEqual([
     'signUp',
     'ann@example.com',
     'Ann',
@@ -131,6 +132,6 @@ test.each([
   ['abcdefg1', 'SpecialCharacter'],
   ['abc def_1"', 'SpecialCharacter'],
   ['1234567@', 'Ok'],
-] as const)('the password %j: %s', (password, result) => {
+] as const)('rates the password %j as %s', (password, result) => {
   expect(checkPasswordComplexity(password)).toBe(PasswordComplexity[result])
 })

@@ -9,18 +9,19 @@ import GuestRetry from './GuestRetry.vue'
 import MustActivate from './MustActivate.vue'
 import ResendActivation from './ResendActivation.vue'
 
+const PAGES = { Activate, GuestOneTimeCode }
 const pinia = createPinia()
-const asked = vi.fn()
+const sent = vi.fn()
 const settle = async () => {
   for (let i = 0; i < 10; i++) await nextTick()
 }
 beforeEach(() => {
   setActivePinia(pinia)
-  asked.mockReset()
+  sent.mockReset()
   const auth = useAuthStore()
   auth.$reset()
-  for (const way of ['activateAccount', 'signInWithOneTimeCode', 'resendActivation'] as const)
-    auth[way] = async (...values: string[]) => asked(...values)
+  for (const method of ['activateAccount', 'signInWithOneTimeCode', 'resendActivation'] as const)
+    auth[method] = async (...values: string[]) => sent(...values)
 })
 
 async function open(screen: object, path = '/') {
@@ -39,22 +40,22 @@ async function open(screen: object, path = '/') {
   }
 }
 
-test.each([
-  [Activate, 'token=1', 'An email address was missing from this activation request.'],
-  [Activate, 'email=ann@example.org', 'An activation token was missing from this activation request.'],
-  [Activate, 'email=ann%2540example.org&token=1', ['ann@example.org', '1']],
-  [GuestOneTimeCode, 'token=1', 'An email address was not found.'],
-  [GuestOneTimeCode, 'email=ann@example.org', 'A one time code was not found.'],
-  [GuestOneTimeCode, 'email=&token=1', ['', '1']],
-])('%o opened with %s', async (screen, query, outcome) => {
-  const { text } = await open(screen, `/?${query}`)
+test.each<[keyof typeof PAGES, string, string | string[]]>([
+  ['Activate', 'token=1', 'An email address was missing from this activation request.'],
+  ['Activate', 'email=ann@example.org', 'An activation token was missing from this activation request.'],
+  ['Activate', 'email=ann%2540example.org&token=1', ['ann@example.org', '1']],
+  ['GuestOneTimeCode', 'token=1', 'An email address was not found.'],
+  ['GuestOneTimeCode', 'email=ann@example.org', 'A one time code was not found.'],
+  ['GuestOneTimeCode', 'email=&token=1', ['', '1']],
+])('%s sends the data of the link, or shows which part is missing: %s', async (page, query, outcome) => {
+  const { text } = await open(PAGES[page], `/?${query}`)
   if (typeof outcome === 'string') expect(text()).toContain(outcome)
-  expect(asked.mock.calls).toEqual(typeof outcome === 'string' ? [] : [outcome])
+  expect(sent.mock.calls).toEqual(typeof outcome === 'string' ? [] : [outcome])
 })
 
 test('replaces the error when the activation succeeds after the deadline', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  asked.mockReturnValue(new Promise(over => setTimeout(over, 11_000)))
+  sent.mockReturnValue(new Promise(resolve => setTimeout(resolve, 11_000)))
   const { text } = await open(Activate, '/?email=ann@example.org&token=1')
   for (const outcome of ['Sorry!', 'Your account has been activated!']) {
     vi.advanceTimersByTime(10_000)
@@ -79,7 +80,7 @@ test('confirms a resent email for 30 seconds, and shows an error if sending fail
   vi.advanceTimersByTime(30_000)
   await settle()
   expect(find('[role=status]')).toBeNull()
-  asked.mockRejectedValue(new Error('Offline'))
+  sent.mockRejectedValue(new Error('Offline'))
   await press('Resend')
   expect(find('[role=alert]')?.textContent).toContain('An unexpected error has occurred.')
   expect(find('[role=status]')).toBeNull()
@@ -99,6 +100,6 @@ test('resends the email only to a valid address, trimmed and in lower case', asy
   find('form')!.dispatchEvent(new Event('submit', { cancelable: true }))
   await write(' Ann@Example.org ')
   await press('Resend')
-  expect(asked.mock.calls).toEqual([['ann@example.org']])
+  expect(sent.mock.calls).toEqual([['ann@example.org']])
   expect(text()).toContain('If we have an activation waiting for ann@example.org')
 })

@@ -39,7 +39,9 @@ test.each([
   ['two groups swap places around a hidden one', [3, 5, 4], [3, 4], [4, 3], [4, 5, 3]],
   ['a group is removed', [3, 5, 4], [3, 4], [4], [4, 5]],
   ['a group is added', [5, 3], [3], [9, 3], [5, 9, 3]],
-])('%s', (_, stored, before, now, expected) => expect(arrangeGroups(stored, before, now)).toEqual(expected))
+])('keeps the places of hidden groups when %s', (_, stored, before, now, expected) =>
+  expect(arrangeGroups(stored, before, now)).toEqual(expected),
+)
 
 test('accepts a group only once in a list, and always among the unlisted ones', () => {
   const [, first, second, rest] = build()

@@ -42,7 +42,7 @@ test.each([
   [ByRole, 'READ', 'Reader/Online: Émile Zoe'],
   [ByOnlineStatus, 'read', ''],
   [ByOnlineStatus, 'an', 'Offline/Admin: Ann'],
-])('view %i, searched for "%s"', (view, query, expected) => {
+])('groups and sorts the members in view %i that match "%s"', (view, query, expected) => {
   const grouped = groupMembers(group, id => profiles.find(profile => profile.id === id) ?? null, view, query)
   const texts = [...grouped].flatMap(([first, inner]) =>
     Array.from(inner, ([second, entries]) => `${first}/${second}: ${entries.map(e => e.profile.name).join(' ')}`),

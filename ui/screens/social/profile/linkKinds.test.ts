@@ -13,6 +13,6 @@ test.each<[LinkKind, string, string | null]>([
   ['Email', 'ann@example.com', 'mailto:ann@example.com'],
   ['Youtube', 'ann', 'https://www.youtube.com/@ann'],
   ['LinkedIn', '../ann', 'https://www.linkedin.com/in/../ann'],
-])('%s %s', (kind, value, address) => expect(linkAddress({ kind, value })).toBe(address))
+])('returns the address of a link: %s %s', (kind, value, address) => expect(linkAddress({ kind, value })).toBe(address))
 
 test('returns the name of the service', () => expect(linkLabel('Twitter')).toBe('X'))

@@ -66,7 +66,7 @@ test.each([
     ],
   ],
   ['nonsense', []],
-])('a search for %s', (query, expected) => {
+])('shows the permissions that match "%s"', (query, expected) => {
   const sections = buildPermissionSections(null)
   searchPermissions(sections, query)
   expect(shown(sections)).toEqual(expected)
