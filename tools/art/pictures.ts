@@ -64,5 +64,5 @@ export const pictures: [file: string, width: number, height: number, drawing: st
   ]),
 ]
 
-/** Large pictures that are also saved as SVG, at a hundredth of the size. The server sends the SVG instead. */
+/** Pictures that are also saved as SVG, which makes much smaller files. The server sends these instead. */
 export const keptAsDrawn = ['web/mascot.png', 'web/splash-background.png', 'web/MirevoPlayStoreIcon.png']

@@ -48,7 +48,7 @@ export class SceneNode {
   animatedValues: AnimatedValues | null = null
   private text: { of?: P.Look.Elements; html: string | null } | null = null
 
-  // The following fields are written only by `place`.
+  // The following fields are written only by `layoutScene`.
   lastWidth = 0
   lastHeight = 0
   lastContentWidth = 0

@@ -12,7 +12,7 @@ interface Place {
 interface Content {
   nodes: LayoutNode[]
   height: number
-  /** Bottom margin of the last child, which collapses through the end of a list. */
+  /** Bottom margin of the last child. Not part of `height`: it collapses with the parent's own bottom margin. */
   passingMargin?: number
 }
 

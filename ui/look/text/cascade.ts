@@ -44,6 +44,7 @@ function applyTagDefaults(style: TextStyle, tag: string, own: Set<string>) {
   if (tag === 'ul' || tag === 'ol') style[style.direction === 'rtl' ? 'paddingRight' : 'paddingLeft'] = 40
 }
 
+/** Colors that default to the text color. */
 const FOLLOWING_COLOR = [
   ['text-decoration-color', 'textDecorationColor'],
   ['-webkit-text-stroke-color', 'webkitTextStrokeColor'],

@@ -34,7 +34,7 @@ export interface SelectInputState extends Common {
   placeholder: string
   targetedOption: string | null
   value: string
-  /** Indexes of the targeted and the chosen option, set only if an earlier option has the same text. */
+  /** Tells options with the same text apart. Not set for the first of them. */
   targetedIndex?: number
   chosenIndex?: number
 }
