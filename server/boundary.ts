@@ -1,7 +1,6 @@
 import type * as P from '#protocol'
 import type { Table } from './data/table.ts'
 
-/** Greater than any ID. */
 const ABOVE_ALL_IDS = 2 ** 32
 /** Maximum size of the rows in a response, in bytes. Unlimited responses could fill the server's memory. */
 const MAX_RESPONSE_BYTES = 4 * 1024 * 1024

@@ -82,7 +82,7 @@ describe('a union', () => {
     expect(() => new Boundary(99, EMPTY).Match({ ...on, Last: none })).toThrow('Invalid kind')
   })
 
-  test('without payloads uses one shared value for each kind', () => {
+  test('reuses one object for each kind that has no payload', () => {
     const b = new Buffer()
     Status.Busy(new runtime.TorvelEmpty()).Write(b)
     expect(Status.Read(b.move(0))).toBe(Status.Busy())

@@ -1,6 +1,5 @@
 import type { Buffer } from './buffer.ts'
 
-/** Name of a type, or a value that provides it. */
 export type Named = string | { Name(): string }
 
 /** Base class of all protocol values. */
