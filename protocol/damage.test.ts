@@ -7,7 +7,7 @@ const { Buffer, DecodingError, TorvelString } = P.TorvelRuntime
 type Reader = ReturnType<typeof exportedClass>['type']
 
 /** Whether the bytes can be decoded. Damaged bytes may be, but only without reading past their end. */
-function holds(type: Reader, wire: Uint8Array) {
+function canDecode(type: Reader, wire: Uint8Array) {
   const b = new Buffer(0, wire)
   let value: P.TorvelRuntime.Type
   try {
@@ -53,9 +53,9 @@ function baseline() {
 
 test('rejects every truncated frame', () => {
   const frame = write(baseline())
-  expect(holds(P.Aggregate.BootEvent, frame)).toBe(true)
+  expect(canDecode(P.Aggregate.BootEvent, frame)).toBe(true)
   for (let length = 0; length < frame.length; length++)
-    expect([length, holds(P.Aggregate.BootEvent, frame.slice(0, length))]).toEqual([length, false])
+    expect([length, canDecode(P.Aggregate.BootEvent, frame.slice(0, length))]).toEqual([length, false])
 })
 
 test('decodes or rejects a frame with any byte changed', () => {
@@ -63,7 +63,7 @@ test('decodes or rejects a frame with any byte changed', () => {
   for (let at = 0; at < frame.length; at++)
     for (const change of [1, 2, 4, 8, 16, 32, 64, 128, 255]) {
       frame[at]! ^= change
-      holds(P.Aggregate.BootEvent, frame)
+      canDecode(P.Aggregate.BootEvent, frame)
       frame[at]! ^= change
     }
 })
@@ -75,7 +75,7 @@ test('decodes or rejects damaged bytes of every type', () => {
       const wire = sample(any, definition).sent
       const from = any(fc.nat, wire.length)
       wire.splice(from, any(fc.nat, 4), ...any(fc.uint8Array, { maxLength: 4 }))
-      holds(type, Uint8Array.from(wire))
+      canDecode(type, Uint8Array.from(wire))
     })
     fc.assert(damaged, { numRuns: 5 })
   }
@@ -91,7 +91,7 @@ test('rejects items that are nested more than 250 levels deep', () => {
     }
     return new Uint8Array(wire.buffer)
   }
-  expect(holds(P.Display.Element, nested(125))).toBe(true)
+  expect(canDecode(P.Display.Element, nested(125))).toBe(true)
   for (const levels of [126, 100_000])
     expect(() => P.Display.Element.Read(new Buffer(0, nested(levels)))).toThrow(new DecodingError('Nested too deeply'))
 })

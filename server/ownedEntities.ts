@@ -17,13 +17,13 @@ export function deleteOwnedEntities(call: Call, owner: P.Auth.Creator) {
           tableOf(call, kind).remove(key)
 }
 
-/** Removes the pictures for which `isDoomed` returns true, unless a group, an emoji or a creation uses them. */
-export function deletePictures({ data }: Call, isDoomed: (asset: P.Asset.Asset) => boolean) {
+/** Removes the pictures for which `isUnwanted` returns true, unless a group, an emoji or a creation uses them. */
+export function deletePictures({ data }: Call, isUnwanted: (asset: P.Asset.Asset) => boolean) {
   const shown = [...data.groups.values().map(({ profile }) => profile), ...data.creations.values()]
   const emojis = data.emojis.values().map(({ kind }) => kind?.value.value)
   const kept = new Set([...shown.flatMap(thing => [thing?.picture?.value, thing?.cover?.value]), ...emojis])
   for (const asset of data.assets.values()) {
-    if (!isDoomed(asset) || kept.has(asset.uuid!.value)) continue
+    if (!isUnwanted(asset) || kept.has(asset.uuid!.value)) continue
     data.assets.remove(asset.id!.value)
     data.pictures.remove(asset.uuid!.value)
   }

@@ -22,13 +22,13 @@ function run(command, ...args) {
 }
 
 const stamp = join(home, 'node_modules', '.ready')
-const locked = createHash('sha256')
+const lockHash = createHash('sha256')
   .update(readFileSync(join(home, 'package-lock.json')))
   .digest('hex')
-if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== locked) {
+if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lockHash) {
   console.log('Installing packages, which takes a minute the first time ...')
   run('npm', 'ci', '--no-audit', '--no-fund', '--loglevel=error')
-  writeFileSync(stamp, locked)
+  writeFileSync(stamp, lockHash)
 }
 
 const madeAt = path => (existsSync(path) ? statSync(path).mtimeMs : 0)

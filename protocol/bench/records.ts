@@ -59,7 +59,7 @@ const profile = (r: ProfileRecord) =>
     visibility: Common.Visibility.Public(),
   })
 
-const words_ = (value: string) =>
+const textElement = (value: string) =>
   new Display.Element({ kind: Display.ElementKind.Text(new TorvelRuntime.TorvelString(value)) })
 
 const message = (r: MessageRecord) =>
@@ -71,8 +71,8 @@ const message = (r: MessageRecord) =>
       kind: Display.ElementKind.Root(
         new Display.Elements(
           r.parts.flatMap(part => [
-            words_(part.plain),
-            new Display.Element({ kind: Display.ElementKind.Bold(new Display.Elements([words_(part.bold)])) }),
+            textElement(part.plain),
+            new Display.Element({ kind: Display.ElementKind.Bold(new Display.Elements([textElement(part.bold)])) }),
           ]),
         ),
       ),

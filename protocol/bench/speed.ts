@@ -42,12 +42,12 @@ const messageShape = {
   })),
 }
 
-interface Way {
+interface Codec {
   encode(): Uint8Array
   decode(bytes: Uint8Array): unknown
 }
 
-function ours(value: P.TorvelRuntime.Type, type: { Read(b: P.TorvelRuntime.Buffer): unknown }): Way {
+function ours(value: P.TorvelRuntime.Type, type: { Read(b: P.TorvelRuntime.Buffer): unknown }): Codec {
   return {
     encode() {
       const b = new P.TorvelRuntime.Buffer()
@@ -59,12 +59,12 @@ function ours(value: P.TorvelRuntime.Type, type: { Read(b: P.TorvelRuntime.Buffe
     decode: bytes => type.Read(new P.TorvelRuntime.Buffer(0, bytes)),
   }
 }
-function protobufjs(name: string, shape: object): Way {
+function protobufjs(name: string, shape: object): Codec {
   const type = root.lookupType(name)
   const value = type.fromObject(shape)
   return { encode: () => type.encode(value).finish(), decode: bytes => type.decode(bytes) }
 }
-function json(shape: object): Way {
+function json(shape: object): Codec {
   const encoder = new TextEncoder()
   const decoder = new TextDecoder()
   return {
@@ -73,7 +73,7 @@ function json(shape: object): Way {
   }
 }
 
-const subjects: Record<string, Record<string, Way>> = {
+const subjects: Record<string, Record<string, Codec>> = {
   '5,000 profiles': {
     ours: ours(profileValues, P.Account.Profiles),
     'protobuf.js': protobufjs('Profiles', profileShape),
@@ -105,13 +105,13 @@ function race(tasks: Record<string, () => unknown>) {
 
 export function measureSpeed() {
   const rows = []
-  for (const [subject, ways] of Object.entries(subjects)) {
-    const frames = Object.fromEntries(Object.entries(ways).map(([name, way]) => [name, way.encode()]))
-    const tasks = (make: (way: Way, bytes: Uint8Array) => () => unknown) =>
-      Object.fromEntries(Object.entries(ways).map(([name, way]) => [name, make(way, frames[name]!)]))
+  for (const [subject, codecs] of Object.entries(subjects)) {
+    const frames = Object.fromEntries(Object.entries(codecs).map(([name, codec]) => [name, codec.encode()]))
+    const tasks = (make: (codec: Codec, bytes: Uint8Array) => () => unknown) =>
+      Object.fromEntries(Object.entries(codecs).map(([name, codec]) => [name, make(codec, frames[name]!)]))
     const races = {
-      encode: race(tasks(way => way.encode)),
-      decode: race(tasks((way, bytes) => () => way.decode(bytes))),
+      encode: race(tasks(codec => codec.encode)),
+      decode: race(tasks((codec, bytes) => () => codec.decode(bytes))),
     }
     for (const [direction, results] of Object.entries(races))
       for (const { name, time } of results)

@@ -109,7 +109,7 @@ export function typesModule(schema: Schema, namespace: string) {
   function union(type: Definition) {
     const table = `{ ${type.items.map(kind => `${kind.name}: ${kind.id}`).join(', ')} }`
     if (type.items.every(kind => kind.type === 'empty')) {
-      const made = `${runtime('catalogue')}('${label(type.key)}', ${type.id}, '${type.name}', ${table})`
+      const made = `${runtime('unionWithoutPayloads')}('${label(type.key)}', ${type.id}, '${type.name}', ${table})`
       return code`
         export const ${type.key} = /* @__PURE__ */ ${made}
         export type ${type.key} = InstanceType<typeof ${type.key}>`

@@ -20,7 +20,7 @@ export class TransactionCounter {
 }
 
 interface Request {
-  fulfil(output: unknown): void
+  fulfill(output: unknown): void
   fail(error: unknown): void
 }
 /** Pending requests, keyed by call ID, then by transaction ID. */
@@ -63,7 +63,7 @@ export function call<Input extends Type, Output>(id: number, output: Readable<Ou
       pending.delete(header.id)
       try {
         if (header.error) request.fail(Failure.Error.Read(buffer))
-        else request.fulfil(output.Read(buffer))
+        else request.fulfill(output.Read(buffer))
       } catch (error) {
         request.fail(error)
         throw error
@@ -74,8 +74,8 @@ export function call<Input extends Type, Output>(id: number, output: Readable<Ou
   return (input: Input) => {
     const header = new Header(counter.next(), HeaderRole.Consumer, false)
     const frame = writeFrame(header, id, input)
-    return new Promise<Output>((fulfil, fail) => {
-      pending.set(header.id, { fulfil: fulfil as Request['fulfil'], fail })
+    return new Promise<Output>((fulfill, fail) => {
+      pending.set(header.id, { fulfill: fulfill as Request['fulfill'], fail })
       enqueue(frame)
     })
   }
@@ -100,10 +100,10 @@ export function stream<Input extends Type, Output>(name: string, id: number, out
   registerCall(connection => {
     enqueue = connection.enqueue
     connection.onCall(id, (header, buffer) => {
-      const tell = streams.get(header.id)
-      if (!tell) console.error(`Unknown callback for call (${name})`)
-      else if (header.error) tell({ type: CallResultKind.Error, error: Failure.Error.Read(buffer) })
-      else tell({ type: CallResultKind.Output, output: output.Read(buffer) })
+      const notify = streams.get(header.id)
+      if (!notify) console.error(`Unknown callback for call (${name})`)
+      else if (header.error) notify({ type: CallResultKind.Error, error: Failure.Error.Read(buffer) })
+      else notify({ type: CallResultKind.Output, output: output.Read(buffer) })
     })
     connection.onDisconnect(() => streams.clear())
   })

@@ -13,7 +13,7 @@ declare module 'vitest' {
 
 type Respond = (value: P.TorvelRuntime.Type, change?: { call?: number; id?: number }) => void
 
-const gone = (text: string) => P.Error.Error.Message(new P.Error.Message(text))
+const failure = (text: string) => P.Error.Error.Message(new P.Error.Message(text))
 const interval = (seconds: number) => new P.Account.Interval(seconds)
 const online = P.Aggregate.BootEvent.Baseline(new P.Aggregate.Baseline())
 
@@ -26,13 +26,13 @@ const handlers: Record<number, (respond: Respond, socket: WebSocket) => void> = 
     respond(interval(30))
     respond(interval(4))
   },
-  [calls.AccountSignOut.id]: respond => respond(gone('Not signed in')),
+  [calls.AccountSignOut.id]: respond => respond(failure('Not signed in')),
   // The response's union has no such kind.
   [calls.AccountSignUp.id]: respond => respond(new P.TorvelRuntime.TorvelUint16(99)),
   [calls.AccountGetDevices.id]: (_, socket) => socket.terminate(),
   [calls.AggregateBoot.id](respond) {
     respond(online)
-    respond(gone('Try again'))
+    respond(failure('Try again'))
     respond(online)
   },
 }

@@ -45,10 +45,15 @@ export function kinds<const T extends Record<string, number>>(table: T) {
  * Creates the class of a union whose kinds have no payload. Each kind is one shared, frozen value, which is cheap to
  * read and safe to compare with `===`.
  */
-export function catalogue<const T extends Record<string, number>>(label: string, id: number, name: string, table: T) {
+export function unionWithoutPayloads<const T extends Record<string, number>>(
+  label: string,
+  id: number,
+  name: string,
+  table: T,
+) {
   type Kinds = { [N in keyof T]: TorvelEmpty }
-  const values: Catalogue[] = []
-  class Catalogue extends TorvelUnion<Kinds> {
+  const values: Union[] = []
+  class Union extends TorvelUnion<Kinds> {
     static get name() {
       return label
     }
@@ -67,10 +72,10 @@ export function catalogue<const T extends Record<string, number>>(label: string,
     }
   }
   for (const kind in table) {
-    const value = new Catalogue(table[kind]!, EMPTY)
+    const value = new Union(table[kind]!, EMPTY)
     Object.freeze(value)
     values[table[kind]!] = value
-    Object.defineProperty(Catalogue, kind, { value: () => value })
+    Object.defineProperty(Union, kind, { value: () => value })
   }
-  return Catalogue as typeof Catalogue & { readonly [N in keyof T]: (value?: TorvelEmpty) => Catalogue }
+  return Union as typeof Union & { readonly [N in keyof T]: (value?: TorvelEmpty) => Union }
 }

@@ -7,13 +7,13 @@ type Union = TorvelRuntime.TorvelUnion<Record<string, unknown>>
  * Joins the names of a change's nested kinds, as in `ChatMessageReactionInsert`. Returns the longest such name in the
  * catalog.
  */
-function nameIn(catalogue: { TorvelKind: object }, change: unknown) {
+function nameIn(catalog: { TorvelKind: object }, change: unknown) {
   let path = ''
   let found: string | undefined
   while (change instanceof TorvelRuntime.TorvelUnion) {
     const { is, value } = change as Union
     if (is !== 'Messages') path += is
-    if (path in catalogue.TorvelKind) found = path
+    if (path in catalog.TorvelKind) found = path
     change = value instanceof TorvelRuntime.TorvelUnion ? value : (value as { change?: unknown }).change
   }
   return found

@@ -6,7 +6,7 @@ import { refuse } from '../refusal.ts'
 import { checkTexts } from '../texts.ts'
 import { isPublic, isVisible } from './find.ts'
 import { type ChangeOf, type Creatable, type EventOf, type Kind, kinds, type RecordOf, tableOf } from './kinds.ts'
-import { changeOwner, requireOwnerPermission, sendToOwner } from './owners.ts'
+import { changeOwnerRecord, requireOwnerPermission, sendToOwner } from './owners.ts'
 
 type Rules = { start?: (entity: Creatable) => void; check?: (entity: Creatable, call: Call) => void }
 
@@ -47,7 +47,7 @@ export function create<K extends Kind>(call: Call, kind: K, change: ChangeOf<K>)
 
   const ids = `${kind}Ids` as const
   const inserted = P.Common.EntryChange.Insert(new P.Data.ValueId(id))
-  changeOwner(call, entity.creator!, owner => {
+  changeOwnerRecord(call, entity.creator!, owner => {
     updateIdSet((owner.creatables ??= new P.Creatable.Creatables()), ids, inserted)
     if (kind === 'Library') owner.libraryId = new P.Id.LibraryId(id)
   })

@@ -75,7 +75,7 @@ type OwnerRecord = P.Account.Account | P.Group.Group
 const recordsOf = ({ data }: Call, owner: Owner) =>
   (owner.IsOfKind('GroupId') ? data.groups : data.accounts) as Table<number, OwnerRecord>
 
-export function changeOwner(call: Call, owner: Owner, change: (record: OwnerRecord) => void) {
+export function changeOwnerRecord(call: Call, owner: Owner, change: (record: OwnerRecord) => void) {
   const records = recordsOf(call, owner)
   const record = records.get(owner.value.value)
   if (!record) throw refuse.notFound('No such owner')

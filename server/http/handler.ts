@@ -25,8 +25,8 @@ const NO_PAGE = htmlPage(
 
 /** Returns the handler for all HTTP requests: uploads, pictures, mails, the service's status and the built page. */
 export function httpHandler(data: Data, options: { page?: string } = {}) {
-  const made = folder(join(ROOT, 'public'))
-  const page = folder(options.page ?? join(ROOT, 'dist/page'), { lasting: HASHED })
+  const sendPublicFile = folder(join(ROOT, 'public'))
+  const sendPageFile = folder(options.page ?? join(ROOT, 'dist/page'), { lasting: HASHED })
 
   function get(url: URL, request: IncomingMessage, response: ServerResponse) {
     const path = decodeURIComponent(url.pathname)
@@ -54,9 +54,9 @@ export function httpHandler(data: Data, options: { page?: string } = {}) {
       response.setHeader('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'; sandbox")
       return respond(picture.type, picture.bytes)
     }
-    if (made(path, request, response) || page(path, request, response)) return
+    if (sendPublicFile(path, request, response) || sendPageFile(path, request, response)) return
     if (MEDIA.test(path)) return respond('text/plain', 'File not found.', 404)
-    if (!page('/index.html', request, response)) respond('text/html; charset=utf-8', NO_PAGE)
+    if (!sendPageFile('/index.html', request, response)) respond('text/html; charset=utf-8', NO_PAGE)
   }
 
   return async (request: IncomingMessage, response: ServerResponse) => {

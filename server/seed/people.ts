@@ -38,7 +38,7 @@ export function addPeople(data: Data): SeededAccounts {
     return { id, email: email.id!, call }
   }
 
-  const house = add('house', 'Mirevo', landscape(['#cfe4f3', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'], 400), {})
+  const system = add('house', 'Mirevo', landscape(['#cfe4f3', '#fff3c9', '#8fb8cf', '#5b8fb0', '#2f5d86'], 400), {})
   const ids = new Map<string, P.Id.AccountId>()
   for (const [key, { name, about, color, looks, status }] of Object.entries(people)) {
     const { id, email } = add(key, name, portrait(looks), {
@@ -51,5 +51,5 @@ export function addPeople(data: Data): SeededAccounts {
     ids.set(key, id)
   }
   const idOf = (name: PersonName) => ids.get(name)!
-  return { idOf, callAs: (name, when) => callContext(data, idOf(name).value, when), systemCall: house.call }
+  return { idOf, callAs: (name, when) => callContext(data, idOf(name).value, when), systemCall: system.call }
 }
