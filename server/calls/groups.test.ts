@@ -372,14 +372,20 @@ test('lets members grant only permissions that they have, but take away others',
     () => changeRole(ben, groupId, HELPER, RoleChange.Permissions(all)),
     () => changeRole(ben, groupId, HELPER, RoleChange.Permissions(only('RoleEdit', 'ChatMessageCreate'))),
   ]
-  for (const attempt of refused)
-    await expect(attempt(), String(attempt)).rejects.toMatchObject({
-      value: { value: expect.stringContaining('more permissions') },
-    })
+  const morePermissions = { value: { value: expect.stringContaining('more permissions') } }
+  for (const attempt of refused) await expect(attempt(), String(attempt)).rejects.toMatchObject(morePermissions)
 
-  // Permissions that every reader has can always be granted.
-  await changeRole(ada, groupId, READER, RoleChange.Permissions(only('LibraryView', 'TagEdit')))
+  // Others may also get permissions to view, post and tag that Ben lacks, but Ben can't get them this way.
+  const reader = only('LibraryView', 'TagEdit')
+  await changeRole(ada, groupId, READER, RoleChange.Permissions(reader))
   await ben.changeMember(groupId, dee, invited(READER))
+  const otherProfile = await ben.addProfile('Benjamin')
+  for (const attempt of [
+    () => ben.changeMember(groupId, ben, roleOf(READER)),
+    () => ben.changeMember(groupId, otherProfile, invited(READER)),
+    () => changeRole(ben, groupId, HELPER, RoleChange.Permissions(only('RoleEdit', 'LibraryView'))),
+  ])
+    await expect(attempt(), String(attempt)).rejects.toMatchObject(morePermissions)
   await changeRole(ben, groupId, 0, RoleChange.Create(role('Host', only('MemberCreate'))))
   await changeRole(ben, groupId, WRITER, RoleChange.Permissions(only('ChatMessageCreate')))
   await ben.changeMember(groupId, cyd, roleOf(POSTER))

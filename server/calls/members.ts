@@ -5,7 +5,7 @@ import { latestFirst } from '../boundary.ts'
 import { isSameOwner } from '../creatables/owners.ts'
 import { withVisibilityUpdates } from '../people/visibilityUpdates.ts'
 import { enterGroup, leaveGroup } from '../people/membership.ts'
-import { hasBlocked, isActivated } from '../people/people.ts'
+import { accountIdsOfSameOwner, hasBlocked, isActivated } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import {
   requirePermission,
@@ -39,10 +39,10 @@ export const memberCalls = {
     if (change.IsOfKind('Role')) {
       requirePermission(group, accountId, permissionFor.changeMember)
       const roleId = activeRole(group, change.value)
-      const permissions = permissionsOfRole(group, roleId)
-      requireGrantable(group, accountId, permissions, permissionsOfRole(group, member.roleId))
+      requireAssignable(call, group, id, roleId)
       member.roleId = roleId
-      return broadcastMemberChange(call, group, id, change, permissions?.IsOfKind('All') ? [id.value] : [])
+      const isOwner = permissionsOfRole(group, roleId)?.IsOfKind('All')
+      return broadcastMemberChange(call, group, id, change, isOwner ? [id.value] : [])
     }
     if (change.IsOfKind('Removed')) requirePermission(group, accountId, permissionFor.removeMember)
     else {
@@ -68,7 +68,7 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   if (hasBlocked(account, accountId, group.id!.value))
     throw refuse.withUserMessage("This account doesn't accept invitations from you or this group.")
 
-  requireGrantable(group, accountId, permissionsOfRole(group, roleId))
+  requireAssignable(call, group, id, roleId)
   const member = new P.Group.Member({
     created: call.now,
     roleId: activeRole(group, roleId),
@@ -77,6 +77,17 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
   group.members!.add(id, member)
   enterGroup(call, id.value, group.id!)
   return broadcastMemberChange(call, group, id, MemberChange.Invited(member), [id.value])
+}
+
+/**
+ * Throws if the caller may not give an account this role. Users can't get more permissions for themselves, not even
+ * through another profile of theirs.
+ */
+function requireAssignable({ caller, data }: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P.Id.RoleId) {
+  const { accountId } = caller()
+  const isOther = !accountIdsOfSameOwner(data, accountId).includes(id.value)
+  const before = permissionsOfRole(group, group.members?.get(id)?.roleId)
+  requireGrantable(group, accountId, permissionsOfRole(group, roleId), before, isOther)
 }
 
 /** Removes a member or an invited account. If no member is left, also removes the invitations and deletes the group. */

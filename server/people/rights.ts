@@ -52,22 +52,27 @@ export function requirePermission(group: P.Group.Group, accountId: number, permi
     : refuse.withUserMessage('Accept the invitation to this group first.')
 }
 
-/**
- * Returns whether a permission gives power over others. Viewing, posting and tagging don't, so accounts that invite
- * readers and writers don't need these permissions themselves.
- */
-const isPower = ({ is }: P.Permission.GroupPermission) => !/View$|^(Post|Tag)/.test(is)
+/** Returns whether a permission only lets members view, post or tag, and so gives them no power over others. */
+const isHarmless = ({ is }: P.Permission.GroupPermission) => /View$|^(PostCreate|PostTag|Tag)/.test(is)
 
 /**
- * Throws if an account grants more power than its own role has, except for permissions that the receiver had `before`.
- * So it can still take permissions away from members with more power.
+ * Throws if an account grants permissions that its own role lacks, except for those that the receiver had `before`. So
+ * it can still take permissions away from members who have more. With `toOthers`, it can also grant harmless ones.
  */
-export function requireGrantable(group: P.Group.Group, accountId: number, given?: Permissions, before?: Permissions) {
+export function requireGrantable(
+  group: P.Group.Group,
+  accountId: number,
+  given?: Permissions,
+  before?: Permissions,
+  toOthers = false,
+) {
   const own = permissionsOf(group, accountId)
-  const mayGrant = given?.IsOfKind('Random')
-    ? [...given.value].filter(isPower).every(power => grants(own, power) || grants(before, power))
+  const mayGrant = (permission: P.Permission.GroupPermission) =>
+    grants(own, permission) || grants(before, permission) || (toOthers && isHarmless(permission))
+  const mayGrantAll = given?.IsOfKind('Random')
+    ? [...given.value].every(mayGrant)
     : !given || [own, before].some(held => held?.IsOfKind('All'))
-  if (!mayGrant) throw refuse.withUserMessage("You can't give others more permissions than your own role has.")
+  if (!mayGrantAll) throw refuse.withUserMessage("You can't give others more permissions than your own role has.")
 }
 
 type Permissions = P.Permission.GroupPermissions
