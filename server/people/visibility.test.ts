@@ -191,13 +191,24 @@ test('doesn’t update the last visit of a profile that appears offline or is de
   clock.mockRestore()
 })
 
-test('sends friends the time of the last visit when a user disconnects', async () => {
+test.each<[string, leave: (ola: Person) => unknown]>([
+  ['disconnects', ola => ola.client.close()],
+  ['starts to appear offline', ola => changeProfile(ola, ProfileChange.Status(Status.Offline()))],
+])('sends friends the time of the last visit when a user %s', async (_, leave) => {
   const [ola, pia] = [await server.newPerson('Ola'), await server.newPerson('Pia')]
   await ola.befriend(pia)
   await ola.call('AccountPing', ola.requester)
   await heard(pia, ola)
   const asked = await pia.client.call('AccountGetProfiles', P.Data.Boundary.At(ola.accountId))
-  ola.client.close()
+  await leave(ola)
   const lastSeen = `LastSeen ${asked.get(ola.accountId)!.lastSeen!.value}`
-  await vi.waitFor(async () => expect(await heard(pia, ola)).toEqual([lastSeen, 'Online false']))
+  await vi.waitFor(async () => expect((await heard(pia, ola)).slice(0, 2)).toEqual([lastSeen, 'Online false']))
+})
+
+test('doesn’t reveal to a new friend that a profile that appears offline is online', async () => {
+  const [quin, ray] = [await server.newPerson('Quin'), await server.newPerson('Ray')]
+  const hidden = [ProfileChange.Visibility(Visibility.Private()), ProfileChange.Status(Status.Offline())]
+  for (const change of [...hidden, status('Reading')]) await changeProfile(quin, change)
+  await quin.befriend(ray)
+  expect(await heard(ray, quin)).toEqual([])
 })

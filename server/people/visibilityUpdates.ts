@@ -1,5 +1,5 @@
 import * as P from '#protocol'
-import { relatedAccounts, visibilityFor } from './visibility.ts'
+import { appearsOffline, relatedAccounts, visibilityFor } from './visibility.ts'
 import type { Call } from '../calls/handler.ts'
 import type { Data } from '../data/data.ts'
 import { accountIdsOfSameOwner } from './people.ts'
@@ -18,14 +18,18 @@ export function withVisibilityUpdates<R>(call: Call, accountId: number, others: 
   const result = change()
   const after = visibilityBetween(call.data, accountId, present)
   for (const [at, { viewer, account, canSeeStatus, canSeePresence }] of after.entries()) {
-    const { status, statusMessage } = account.profile ?? {}
+    const { lastSeen, status, statusMessage } = account.profile ?? {}
     const changes = []
-    if (canSeeStatus !== before[at]!.canSeeStatus) {
+    // Only accounts that are online get here, so an update would give away one that appears offline.
+    if (canSeeStatus !== before[at]!.canSeeStatus && !appearsOffline(account)) {
       if (canSeeStatus && status) changes.push(ProfileChange.Status(status))
       if (statusMessage) changes.push(ProfileChange.StatusMessage(canSeeStatus ? statusMessage : NO_STATUS))
     }
-    if (canSeePresence !== before[at]!.canSeePresence)
+    if (canSeePresence !== before[at]!.canSeePresence) {
+      // An account that hides must look like one that disconnects.
+      if (!canSeePresence && canSeeStatus && lastSeen) changes.push(ProfileChange.LastSeen(lastSeen))
       changes.push(ProfileChange.Online(new P.TorvelRuntime.TorvelBool(canSeePresence)))
+    }
     for (const change of changes) {
       const event = new P.Account.ProfileEvent({
         accountId: account.id,
