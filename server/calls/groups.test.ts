@@ -240,13 +240,15 @@ test('sends no event if a change has no effect', async () => {
   await join(groupId, ada, ben)
   await write(ben, groupId)
   await heard(ben)
-  const saveBoth = async () => {
+  const saveAll = async () => {
     await ada.changeMessage(groupId, 0, reacted(ada))
+    await ada.changeMessage(groupId, 0, MessageChange.Element(text('Hi')))
     await changeGroup(ada, groupId, renamed)
     return heard(ben)
   }
-  expect(await saveBoth()).toEqual(expect.arrayContaining(['ChatMessageReactionInsert', 'ProfileName']))
-  expect(await saveBoth()).toEqual([])
+  const changes = ['ChatMessageReactionInsert', 'ChatMessageElement', 'ProfileName']
+  expect(await saveAll()).toEqual(expect.arrayContaining(changes))
+  expect(await saveAll()).toEqual([])
 })
 
 test('lets members change their own messages with any role, and other messages only with permission', async () => {

@@ -72,6 +72,8 @@ function applyChange(call: Call, group: P.Group.Group, message: P.Chat.Message, 
   if (change.IsOfKind('State')) changeState(call, group, message, change.value)
   else if (change.IsOfKind('Element')) {
     if (isDeleted(message)) throw refuse.withUserMessage('This message has been deleted.')
+    // Saving the same text again isn't an edit.
+    if (P.TorvelRuntime.same(message.element, change.value)) return change
     message.element = change.value
     message.edits ??= new P.Common.Edits()
     message.edits.add(new P.Common.Edit({ accountId, created: call.now }))

@@ -72,7 +72,7 @@ export function requireGrantable(
   const mayGrantAll = given?.IsOfKind('Random')
     ? [...given.value].every(mayGrant)
     : !given || [own, before].some(held => held?.IsOfKind('All'))
-  if (!mayGrantAll) throw refuse.withUserMessage("You can't give others more permissions than your own role has.")
+  if (!mayGrantAll) throw refuse.withUserMessage("You can't grant more permissions than your own role has.")
 }
 
 type Permissions = P.Permission.GroupPermissions
