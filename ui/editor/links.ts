@@ -49,15 +49,19 @@ const FILE_NAME = /^(?!www\.)[^/?#:@]+\.(?:gd|java|map|md|mov|pm|py|rs|sh|tf|zip
  * browsers encode emojis in copied addresses.
  */
 const BEFORE_EMOJIS = /^(.*[\p{L}\p{N}]\p{P}*)[\p{ExtPict}\p{RI}][^\p{L}\p{N}]*$/su
+/** Matches the emojis that a word starts with, unless they are the name of a host, as in `🎉.com`. */
+const LEADING_EMOJIS = /^[^\p{L}\p{N}]*[\p{ExtPict}\p{RI}][\p{EMod}\p{M}]*(?=[\p{L}\p{N}])/u
 
 /** Returns the address in a word, or null. Only punctuation and emojis may surround it. */
 export function findAddress(word: string) {
-  const tokens = tokenize(word.replace(BEFORE_EMOJIS, '$1')).map(token => token.toObject('https'))
+  const offset = LEADING_EMOJIS.exec(word)?.[0].length ?? 0
+  const tokens = tokenize(word.slice(offset).replace(BEFORE_EMOJIS, '$1')).map(token => token.toObject('https'))
   const found = tokens.filter(({ isLink }) => isLink)
   const [address] = found
   const isAlone = found.length === 1 && tokens.every(({ isLink, value }) => isLink || /^[\p{P}\p{S}]+$/u.test(value))
   if (!isAlone || !/[.:]/.test(address!.value) || FILE_NAME.test(address!.value)) return null
-  return toSafeHref(address!.href) ? address! : null
+  if (!toSafeHref(address!.href)) return null
+  return { ...address!, start: address!.start + offset, end: address!.end + offset }
 }
 
 /**
