@@ -41,6 +41,9 @@ test.each([
   ['\u202Emoc.knab', 'https://evil.example', 'https://bank.com'],
   ['\u2067com\u200F.\u200Fmybank\u2069', 'https://evil.example', 'https://mybank.com'],
   ['\u043A\u0438\u043D\u043E.\u0440\u0443', 'https://kino.example', null],
+  ['公式サイトbank.com', 'https://bank.com/login', null],
+  ['こちらhttps://bank.com/login', 'https://evil.example', 'https://bank.com/login'],
+  ['日本a.jp', 'https://日本a.jp', null],
   ['me@a.com', 'mailto:Me@a.com', null],
   ['me@a.com', 'mailto:not.me@a.com', 'mailto:me@a.com'],
 ])('a link with the text %j and the address %s is redirected to: %s', (text, href, elsewhere) => {

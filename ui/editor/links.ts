@@ -90,7 +90,10 @@ function siteOf(address: string) {
  * Matches an address with `https://` or `www.`, which is recognized among other words, too. A bare host there may be
  * the name of a company.
  */
-const EXPLICIT_ADDRESS = /(?<![\p{L}\p{N}/=])(?:https?:\/\/|www\.)[\p{L}\p{N}.-]+(?:[:/?#][^\s()]*)?/iu
+const EXPLICIT_ADDRESS = new RegExp(
+  `(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}/=])(?:https?://|www\\.)[\\p{L}\\p{N}.-]+(?:[:/?#][^\\s()]*)?`,
+  'iu',
+)
 
 /** Matches invisible characters. */
 const INVISIBLE = /[\p{Default_Ignorable_Code_Point}\f\r\u2028\u2029\uFFF9-\uFFFB]/gu
@@ -110,10 +113,15 @@ function readingsOf(text: string) {
   return [...new Set(readings.map(stripInvisible))]
 }
 
-function addressIn(reading: string) {
+/**
+ * Returns the addresses that a reading may name. There are two if a script without spaces is used: `公式サイトbank.com`
+ * may be words before a host, or a host.
+ */
+function namedAddresses(reading: string) {
   const words = reading.split(/\s+/).filter(word => /[\p{L}\p{N}]/u.test(word))
-  const alone = words.length === 1 ? findAddress(words[0]!) : null
-  return alone ?? findAddress(EXPLICIT_ADDRESS.exec(reading)?.[0] ?? '')
+  const alone = words.length === 1 && findAddress(words[0]!) ? words[0]! : null
+  const word = alone ?? EXPLICIT_ADDRESS.exec(reading)?.[0] ?? ''
+  return [findAddresses(word)[0], findAddress(word)].flatMap(address => address?.href ?? [])
 }
 
 /**
@@ -121,15 +129,15 @@ function addressIn(reading: string) {
  * unless the text names another site. A host includes its subdomains.
  */
 export function createLinkResolver(text: string) {
-  const namedAddress = readingsOf(text)
-    .map(addressIn)
-    .find(address => address !== null)?.href
-  const namedSite = namedAddress ? siteOf(namedAddress) : ''
+  const named = readingsOf(text)
+    .map(namedAddresses)
+    .find(({ length }) => length > 0)
+  const namedSites = named?.map(siteOf) ?? []
   return (href: string) => {
-    if (!namedAddress) return href
+    if (!named) return href
     const site = siteOf(href)
-    const isSubdomain = !namedSite.includes('@') && site.endsWith(`.${namedSite}`)
-    return site === namedSite || isSubdomain ? href : namedAddress
+    const isNamed = namedSites.some(host => site === host || (!host.includes('@') && site.endsWith(`.${host}`)))
+    return isNamed ? href : named[0]!
   }
 }
 export const resolveLinkTarget = (text: string, href: string) => createLinkResolver(text)(href)
