@@ -88,7 +88,7 @@ const after =
   }
 
 /** Ignores Tab if the selection extends beyond a code block, since Tiptap would turn the other blocks into code. */
-const staysInCode: KeyboardShortcutCommand = ({ editor }) => {
+const ignoreBeyondCode: KeyboardShortcutCommand = ({ editor }) => {
   const { $from, $to } = editor.state.selection
   return isCode($from.parent) && !$from.sameParent($to)
 }
@@ -128,8 +128,8 @@ export const codeBlocks = Extension.create({
     }),
   ],
   addKeyboardShortcuts: () => ({
-    Tab: staysInCode,
-    'Shift-Tab': staysInCode,
+    Tab: ignoreBeyondCode,
+    'Shift-Tab': ignoreBeyondCode,
     Backspace: ({ editor: { commands, state } }) =>
       state.selection.empty && startsLongCode(state.selection) && commands.command(splitCode),
     Delete({ editor: { commands, state } }) {

@@ -112,7 +112,7 @@ function outermostFormat(node: Node) {
 }
 
 /** Matches spaces that a page would collapse or not show. */
-const ROWS_OF_BLANKS = /^ |\t| {2}| $/m
+const COLLAPSIBLE_SPACES = /^ |\t| {2}| $/m
 
 /**
  * Copies the selection in read-only texts. The browser itself would omit emojis, lose the IDs of mentions, add blank
@@ -126,6 +126,6 @@ export function copyShownText(event: ClipboardEvent) {
   copyNode(copy, outermostFormat(range.commonAncestorContainer), range, lines)
   event.clipboardData.setData('text/plain', lines.toString())
   copy.style.whiteSpace = 'pre-wrap'
-  event.clipboardData.setData('text/html', ROWS_OF_BLANKS.test(`${lines}`) ? copy.outerHTML : copy.innerHTML)
+  event.clipboardData.setData('text/html', COLLAPSIBLE_SPACES.test(`${lines}`) ? copy.outerHTML : copy.innerHTML)
   event.preventDefault()
 }

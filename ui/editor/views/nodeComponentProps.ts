@@ -1,6 +1,6 @@
 import type { Editor } from '@tiptap/core'
 
-/** Those of Tiptap's props that our node views use. In a read-only text, there is only `node`. */
+/** Props that Tiptap passes to our node views. A read-only text passes only `node`. */
 export interface NodeComponentProps {
   node: { attrs: Record<string, any> }
   editor?: Editor
