@@ -111,6 +111,30 @@ test('an IME composition during the loading of a chat is inserted once, after th
   await expect.poll(() => written(page)).toBe('No. 1番')
 })
 
+test('an IME composition in a spoiler keeps the text around it, and stays in the spoiler', async () => {
+  const { owner, path } = await openGroupChat(site)
+  const { page } = await site.openAs(owner, path)
+  const devtools = await page.context().newCDPSession(page)
+  const compose = (text: string) =>
+    devtools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await focusComposer(page)
+  await page.keyboard.type('ab')
+  await page.keyboard.press('ControlOrMeta+a')
+  await page.getByRole('toolbar', { name: 'Formatting' }).getByRole('button', { name: 'Spoiler' }).click()
+  await page.keyboard.press('End')
+  await page.keyboard.press('ArrowLeft')
+  for (const text of ['ば', 'ばん']) await compose(text)
+  const spoiler = composerOf(page).locator('.spoiler')
+  const composed = await spoiler.elementHandle()
+  await devtools.send('Input.insertText', { text: '番' })
+  // After a composition, the editor replaces the element.
+  await composed!.waitForElementState('hidden')
+  await expect.poll(() => spoiler.getAttribute('data-state')).toBe('visible')
+  await page.keyboard.type('x')
+  await expect.poll(() => spoiler.allInnerTexts()).toEqual(['a番xb'])
+  expect(page.consoleErrors).toEqual([])
+})
+
 test('text typed in a chat that was left before it loaded stays in that chat', async () => {
   const { owner, path } = await openGroupChat(site)
   const kitchen = await createGroup(owner, 'Kitchen')

@@ -1,6 +1,5 @@
 import type { AnyExtension, KeyboardShortcutCommand } from '@tiptap/core'
 import { Placeholder } from '@tiptap/extensions'
-import { VueMarkViewRenderer } from '@tiptap/vue-3'
 import { useAppLayoutStore } from '#ui/kit/base/appLayout.ts'
 import { blockJoining } from './commands/blockJoining.ts'
 import { blockSelection } from './commands/blockSelection.ts'
@@ -21,6 +20,7 @@ import { commandList } from './slash/commandList.ts'
 import AddLink from './toolbar/AddLink.vue'
 import CustomEmojiComponent from './views/CustomEmojiComponent.vue'
 import MImageComponent from './views/MImageComponent.vue'
+import { markView } from './views/markView.ts'
 import { nodeView } from './views/nodeView.ts'
 import Spoiler from './views/Spoiler.vue'
 import StandardEmojiComponent from './views/StandardEmojiComponent.vue'
@@ -52,7 +52,7 @@ export const displayEditorExtensions: AnyExtension[] = [
       return { ...this.parent?.(), 'Mod-l': addLink }
     },
   }),
-  mSpoiler.extend({ addMarkView: () => VueMarkViewRenderer(Spoiler) }),
+  mSpoiler.extend({ addMarkView: markView(Spoiler) }),
   blockSelection,
   pastedText,
   typeBelowPictures,

@@ -16,7 +16,8 @@ export const mSpoiler = Mark.create({
   name: MarkName.MSpoiler,
   /** Lets the right arrow key leave the spoiler at the end of a line. */
   exitable: true,
-  parseHTML: () => [{ tag: 'spoiler' }],
+  /** The second element is part of the view, which ProseMirror parses while an input method composes text in it. */
+  parseHTML: () => [{ tag: 'spoiler' }, { tag: '.spoiler__written' }],
   renderHTML: ({ HTMLAttributes }) => ['spoiler', mergeAttributes(HTMLAttributes), 0],
   addCommands() {
     return {
