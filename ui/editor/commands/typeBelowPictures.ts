@@ -21,7 +21,8 @@ const goBelowPicture: Command = ({ tr, dispatch }) => {
   return true
 }
 
-const COMPOSING_KEYS = new Set(['Dead', 'Process', 'Unidentified'])
+/** Code of a key that an input method handles. On macOS, only this code tells it from other keys. */
+const COMPOSING = 229
 
 /** Puts typed or pasted content below a selected picture or unsupported element, instead of replacing it. */
 export const typeBelowPictures = Extension.create({
@@ -42,7 +43,7 @@ export const typeBelowPictures = Extension.create({
            * A character that is composed of several keys needs a line to start in, so the paragraph is created at the
            * first key.
            */
-          handleKeyDown: (view, { key }) => COMPOSING_KEYS.has(key) && makeRoom(view),
+          handleKeyDown: (view, { key, keyCode }) => (key === 'Dead' || keyCode === COMPOSING) && makeRoom(view),
           handleKeyPress: makeRoom,
           handlePaste: (view, _event, slice) => slice.size > 0 && makeRoom(view),
         },
