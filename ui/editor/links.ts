@@ -45,17 +45,17 @@ export function toSafeHref(stored: string | null | undefined) {
 const FILE_NAME = /^(?!www\.)[^/?#:@]+\.(?:gd|java|map|md|mov|pm|py|rs|sh|tf|zip)(?:[?#:][^/]*)?$/i
 
 /**
- * Matches a word that ends with emojis, and captures the part before them. They aren't part of an address, since
- * browsers encode emojis in copied addresses.
+ * Matches a word that ends with emojis or with punctuation such as `”` and `؟`, and captures the part before them. They
+ * aren't part of an address, since browsers encode them in copied addresses. ASCII punctuation can be part of one.
  */
-const BEFORE_EMOJIS = /^(.*[\p{L}\p{N}]\p{P}*)[\p{ExtPict}\p{RI}][^\p{L}\p{N}]*$/su
+const BEFORE_SIGNS = /^(.*[\p{L}\p{N}]\p{M}*[!-/:-@[-`{-~]*)[^!-~\p{L}\p{M}\p{N}][^\p{L}\p{N}]*$/su
 /** Matches the emojis that a word starts with, unless they are the name of a host, as in `🎉.com`. */
 const LEADING_EMOJIS = /^[^\p{L}\p{N}]*[\p{ExtPict}\p{RI}][\p{EMod}\p{M}]*(?=[\p{L}\p{N}])/u
 
 /** Returns the address in a word, or null. Only punctuation and emojis may surround it. */
 export function findAddress(word: string) {
   const offset = LEADING_EMOJIS.exec(word)?.[0].length ?? 0
-  const tokens = tokenize(word.slice(offset).replace(BEFORE_EMOJIS, '$1')).map(token => token.toObject('https'))
+  const tokens = tokenize(word.slice(offset).replace(BEFORE_SIGNS, '$1')).map(token => token.toObject('https'))
   const found = tokens.filter(({ isLink }) => isLink)
   const [address] = found
   const isAlone = found.length === 1 && tokens.every(({ isLink, value }) => isLink || /^[\p{P}\p{S}]+$/u.test(value))

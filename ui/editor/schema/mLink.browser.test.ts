@@ -29,6 +29,7 @@ test.each([
     '見て<https://a.com/b=https://a.com/b>を、「<c.com=https://c.com>」で。<a.com/wiki/日本=https://a.com/wiki/日本>',
   ],
   ['https://a.com/b✨✨! https://b.com/❤️', '<https://a.com/b=https://a.com/b>✨✨! <https://b.com/=https://b.com/>❤️'],
+  ['“a.com/b” c.com/d؟', '“<a.com/b=https://a.com/b>” <c.com/d=https://c.com/d>؟'],
   ['✨a.com/b ✨.com', '✨<a.com/b=https://a.com/b> <✨.com=https://✨.com>'],
   ['`a.com` b', 'a.com b'],
 ])('finds the same links in %j when it is typed, pasted, sent and read', async (text, expected) => {
