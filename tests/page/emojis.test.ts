@@ -94,3 +94,20 @@ test('clicking a picker button again closes the picker and returns the focus to 
   }
   expect(await composerOf(page).textContent()).toBe('Hi Hi ')
 })
+
+test('a message can be reacted to while many new ones arrive, and the chat stays at its end', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Ines', 'Jon'])
+  await write(member, 'Dinner at eight?')
+  const { page } = await site.openAs(owner, path)
+  await page.locator('.message').hover()
+  await page.getByRole('button', { name: 'React to Message' }).click()
+  const search = page.getByRole('textbox', { name: 'Search...' })
+  await search.and(page.locator(':focus')).waitFor()
+  for (let at = 1; at <= 60; at++) await write(member, `Number ${at}`)
+  await page.getByText('Number 60').waitFor()
+  await page.keyboard.type('winking')
+  await page.getByRole('button', { name: 'winking face', exact: true }).click()
+  await search.waitFor({ state: 'detached' })
+  await page.locator('.emoji-reaction').waitFor({ state: 'attached' })
+  expect(await page.getByRole('region', { name: 'Messages' }).evaluate(el => el.scrollTop)).toBe(0)
+})

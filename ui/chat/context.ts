@@ -26,6 +26,8 @@ export interface ChatWindowContext {
   /** Error message of a failed initial load; `retryInitialLoad` tries again. */
   loadError: Ref<string | null>
   focusedMessage: ComputedRef<number | null>
+  /** ID of the message whose reaction picker is open. */
+  reactingTo: Ref<number | null>
   renderScheduler: RenderScheduler
   selectedParts: SelectedParts
   showScrollToButton: Ref<boolean>

@@ -1,6 +1,7 @@
 import type { Editor } from '@tiptap/core'
-import { computed, nextTick, provide, shallowRef, watch } from 'vue'
+import { computed, nextTick, provide, ref, shallowRef, watch } from 'vue'
 import { onBeforeRouteUpdate } from 'vue-router'
+import { useChatStore } from '#client/stores/chat.ts'
 import { useDraftStore } from '#client/stores/draft.ts'
 import { CHAT_CONTEXT_KEY, type ChatWindowContext, type ChatWindowInput } from '../context.ts'
 import { useFocusTransfer } from './focusTransfer.ts'
@@ -19,7 +20,7 @@ import { useUnsentMessageTakeover } from './useUnsentMessageTakeover.ts'
 /** Creates the context of a chat window, and sets up loading, scrolling, selection and focus. */
 export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext {
   const { centerOn, handler, scrollWindow } = input
-  const drafts = useDraftStore()
+  const [chat, drafts] = [useChatStore(), useDraftStore()]
   const shown = useMessageWindow(input)
   const { windowSize, window, messages, loadedIds, showNewest } = shown
   const newestEnd = useNewestEnd(scrollWindow)
@@ -43,8 +44,11 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     if (target === null) void scrollToBottom()
   })
 
-  useNewMessages(shown, newestEnd)
-  useMissingMessages(input, shown, showScrollToButton)
+  const reactingTo = ref<number | null>(null)
+  /** Whether the user is editing or reacting to a message, which must stay rendered meanwhile. */
+  const isMessageInUse = () => chat.editingMessage !== null || reactingTo.value !== null
+  useNewMessages(shown, newestEnd, isMessageInUse)
+  useMissingMessages(input, shown, () => showScrollToButton.value || isMessageInUse())
   useDeletedMessageNotifications(handler, shown)
   useUnsentMessageTakeover(handler)
   useReloadAfterOutage(scrollWindow, loadedIds, handler)
@@ -61,6 +65,7 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
     messages,
     ...loading,
     focusedMessage: computed(() => centerOn.value),
+    reactingTo,
     renderScheduler: useRenderScheduler(messages, centerOn),
     selectedParts,
     showScrollToButton,

@@ -1,21 +1,21 @@
 import { watch } from 'vue'
 import { useAccountStore } from '#client/stores/account.ts'
-import { useChatStore } from '#client/stores/chat.ts'
 import type { useNewestEnd } from './scrolling.ts'
 import type { MessageWindow } from './useMessageWindow.ts'
 
 /**
- * Enlarges the window for new messages while the user reads older ones or edits a message, so that everything shown
- * stays. In the first case, a button announces the new messages.
+ * Enlarges the window for new messages while the user reads older ones or `isMessageInUse` returns true, so that
+ * everything shown stays. In the first case, a button announces the new messages.
  */
 export function useNewMessages(
   { loaded, windowSize }: MessageWindow,
   { showScrollToButton, showNewMessageButton }: ReturnType<typeof useNewestEnd>,
+  isMessageInUse: () => boolean,
 ) {
-  const [accounts, chat] = [useAccountStore(), useChatStore()]
+  const accounts = useAccountStore()
   watch(loaded, (now, before) => {
     const isReadingAbove = showScrollToButton.value
-    if (!before.length || now.length <= before.length || !(isReadingAbove || chat.editingMessage !== null)) return
+    if (!before.length || now.length <= before.length || !(isReadingAbove || isMessageInUse())) return
     const [lowest, newest] = [before[0]!, now.at(-1)!]
     // Count missed messages that were filled in, but not older ones, for which `loadMoreMessages` has enlarged the
     // window.

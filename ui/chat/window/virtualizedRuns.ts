@@ -14,13 +14,13 @@ const LONG_RUN = 50
 export const isLongRun = ({ messages }: Pick<MessagesByAuthor, 'messages'>) => messages.length > LONG_RUN
 
 /**
- * Returns a function that tells whether messages must always be rendered, because the user is editing one of them or
- * the route links to one.
+ * Returns a function that tells whether messages must always be rendered, because the user is editing or reacting to
+ * one of them, or the route links to one.
  */
 function useMustRenderMessages() {
   const [chat, context] = [useChatStore(), injectChatWindowContext()]
   return (messages: readonly ChatMessageBase[]) => {
-    const ids = [context?.focusedMessage.value, chat.editingMessage].filter(id => id != null)
+    const ids = [context?.focusedMessage.value, context?.reactingTo.value, chat.editingMessage].filter(id => id != null)
     return ids.length > 0 && messages.some(message => message instanceof Message && ids.includes(message.id))
   }
 }

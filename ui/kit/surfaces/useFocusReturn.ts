@@ -12,7 +12,7 @@ export function useFocusReturn() {
       event.preventDefault()
       const focused = document.activeElement
       const isLost = !focused || focused === document.body || (event.target as Element).contains(focused)
-      if (isLost && before.value instanceof HTMLElement) before.value.focus()
+      if (isLost && before.value instanceof HTMLElement) before.value.focus({ preventScroll: true })
     },
   }
 }
