@@ -16,10 +16,10 @@ export function messageWindow({ loadedIds, displayableCount, windowSize, target 
   const [lowest = 0, to = 0] = [loadedIds[0], loadedIds.at(-1)]
   if (target !== null) {
     const from = Math.max(0, target - MESSAGE_WINDOW_SIZE / 2)
-    const isWide = to - from < windowSize
+    const hasRoomAbove = to - from < windowSize
     // Messages around a loaded target may be deleted or not loaded yet, so look for the next loaded ID.
-    if (loadedIds.includes(target)) return { from: isWide ? lowest : loadedIds.find(id => id >= from)!, to }
-    return { from: isWide ? Math.min(from, lowest) : from, to }
+    if (loadedIds.includes(target)) return { from: hasRoomAbove ? lowest : loadedIds.find(id => id >= from)!, to }
+    return { from: hasRoomAbove ? Math.min(from, lowest) : from, to }
   }
   if (windowSize >= displayableCount || to < windowSize) return { from: lowest, to }
   return { from: loadedIds.at(1 - windowSize) ?? 0, to }

@@ -55,14 +55,15 @@ export function useScrollAnchoring(scrollWindow: Readonly<Ref<HTMLElement | null
     return 0
   }
   /**
-   * Returns the scroll position without the browser's own corrections, which would otherwise count twice. At the oldest
-   * end, browsers correct the position as soon as the content below shrinks. During scrolling, they may measure from
-   * the oldest message, and have then already followed any growth below. Only growth beyond the viewport's height can
-   * be distinguished from the user's own scrolling.
+   * Browsers sometimes adjust `scrollTop` themselves when content changes. Returns the position without that, so that
+   * it isn't corrected twice.
    */
   function uncorrectedPosition(root: HTMLElement, growth: number) {
     const oldest = root.clientHeight - root.scrollHeight
+    // At the oldest end, browsers adjust the position as soon as the content below shrinks.
     if (lastTop < oldest && root.scrollTop <= oldest + 1) return lastTop
+    // During scrolling, they may measure from the oldest message, and have then already followed any growth below. Only
+    // growth beyond the viewport's height can be distinguished from the user's own scrolling.
     const hasFollowed = growth > root.clientHeight && lastTop - root.scrollTop > growth / 2
     return hasFollowed ? root.scrollTop + growth : root.scrollTop
   }

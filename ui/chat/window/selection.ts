@@ -20,7 +20,7 @@ export function useSelectedParts() {
   let isAnySelected = false
   function update() {
     const range = selectedRange()
-    // Skip selection changes by typing in an editor.
+    // Typing in an editor also fires this event. Ignore it if nothing is or was selected.
     if (!range && !isAnySelected) return
     isAnySelected = range !== null
     for (const [element, setSelected] of parts) setSelected(range?.intersectsNode(element) ?? false)

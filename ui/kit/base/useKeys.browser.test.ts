@@ -13,10 +13,10 @@ import { PASS_ON, useKeys } from './useKeys.ts'
 
 type Options = Parameters<typeof useKeys>[1]
 /** Listeners that were called, and their keys, since the last `press`. */
-const heard: string[] = []
+const calls: string[] = []
 async function press(keys: string) {
   await userEvent.keyboard(keys)
-  return heard.splice(0)
+  return calls.splice(0)
 }
 const KEYS = ['Escape', 'Delete', 'ArrowDown', 'Enter', 'x', 'Mod+1', 'Mod+c']
 /** Creates a component that handles `KEYS`. */
@@ -24,14 +24,14 @@ const listener = (
   name: string,
   options?: Options,
   children: () => unknown = () => null,
-  answer?: unknown,
+  returned?: unknown,
 ): Component => ({
   setup() {
-    const told = (key: string) => () => {
-      heard.push(`${name} ${key}`)
-      return answer
+    const handlerOf = (key: string) => () => {
+      calls.push(`${name} ${key}`)
+      return returned
     }
-    useKeys(Object.fromEntries(KEYS.map(key => [key, told(key)])), options)
+    useKeys(Object.fromEntries(KEYS.map(key => [key, handlerOf(key)])), options)
     return children
   },
 })

@@ -81,16 +81,16 @@ test('a second tap elsewhere moves the focus only to a field', async () => {
 
 test.each([1280, 600])('a held key does not press a button in the drawer that it opens (%i pixels)', async width => {
   await page.viewport(width, 800)
-  const answer = vi.fn()
+  const leave = vi.fn()
   const drawer = ref<{ open(): void } | null>(null)
   const { find } = await mount({
     render: () => [
       h('button', { id: 'opener', onClick: () => drawer.value!.open() }, 'More'),
-      h(PlatformDrawer, { ref: drawer, title: 'More' }, () => h('button', { id: 'inside', onClick: answer }, 'Leave')),
+      h(PlatformDrawer, { ref: drawer, title: 'More' }, () => h('button', { id: 'inside', onClick: leave }, 'Leave')),
     ],
   })
   find('#opener')!.focus()
   await userEvent.keyboard('{Enter>40/}')
   await expect.poll(() => document.activeElement?.id).toBe('inside')
-  expect(answer).not.toHaveBeenCalled()
+  expect(leave).not.toHaveBeenCalled()
 })

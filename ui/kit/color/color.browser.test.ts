@@ -100,12 +100,12 @@ test('keeps a typed accent color exactly, and rounds only the displayed numbers'
 
 test('stops pointer and drag events from leaving the accent picker', async () => {
   const { find } = await accentPicker()
-  const heard = vi.fn()
+  const listener = vi.fn()
   for (const type of ['click', 'pointerdown', 'mousedown', 'touchstart', 'dragstart', 'drag']) {
-    find('.color-picker-base')!.parentElement!.addEventListener(type, heard)
+    find('.color-picker-base')!.parentElement!.addEventListener(type, listener)
     find('select')!.dispatchEvent(new Event(type, { bubbles: true }))
   }
-  expect(heard).not.toHaveBeenCalled()
+  expect(listener).not.toHaveBeenCalled()
 })
 
 test.each([1200, 600])('closes the accent picker on the first press outside (%i pixels)', async width => {

@@ -45,7 +45,7 @@ export function useRowAttributes({ isGroup = false } = {}) {
  * on the frame focuses the input.
  */
 export function useFramedAttributes(focus: () => void) {
-  function lead(event: MouseEvent) {
+  function focusInput(event: MouseEvent) {
     if (event.target !== event.currentTarget) return
     event.preventDefault()
     focus()
@@ -53,7 +53,8 @@ export function useFramedAttributes(focus: () => void) {
   const attrs = useAttrs()
   const rowAttributes = useRowAttributes()
   return {
-    frameAttributes: () => ({ class: attrs.class, style: attrs.style, onMousedown: lead, onClick: lead }) as Attrs,
+    frameAttributes: () =>
+      ({ class: attrs.class, style: attrs.style, onMousedown: focusInput, onClick: focusInput }) as Attrs,
     inputAttributes(isRefused = false) {
       const { class: _class, style: _style, ...own } = attrs
       return { ...rowAttributes(own, isRefused), ...own }

@@ -1,6 +1,5 @@
 import type { FieldLook } from './fieldLook.ts'
 
-/** Props of all text fields. */
 export interface TextFieldProps extends FieldLook {
   modelValue?: string
   disabled?: boolean

@@ -9,14 +9,14 @@ import { hasUnsavedText } from './unsavedTexts.ts'
 /** Mounts a field whose parent stores the emitted text. */
 async function open(field: typeof TextInput | typeof TextArea | typeof SearchBar, props: Record<string, unknown> = {}) {
   const value = ref('Ann')
-  const told: string[] = []
+  const emitted: string[] = []
   const Owner = defineComponent(
     () => () =>
       h(field as typeof TextInput, {
         ...props,
         modelValue: value.value,
         'onUpdate:model-value': (text: string) => {
-          told.push(text)
+          emitted.push(text)
           value.value = text
         },
       }),
@@ -37,7 +37,7 @@ async function open(field: typeof TextInput | typeof TextArea | typeof SearchBar
     box.value = text
     await act('input', ...events)
   }
-  return { box, value, told, act, write, find }
+  return { box, value, emitted, act, write, find }
 }
 
 test.each([
@@ -46,17 +46,17 @@ test.each([
   ['a text input can emit the text unchanged on each input', TextInput, { updateOn: 'input' }, [' Bo ']],
   ['a text input does not emit an invalid text', TextInput, { validate: () => false }, []],
 ])('%s', async (_, field, props, expected) => {
-  const { write, told } = await open(field, props)
+  const { write, emitted } = await open(field, props)
   await write(' Bo ', 'change')
-  expect(told).toEqual(expected)
+  expect(emitted).toEqual(expected)
 })
 
 test('a search bar emits the text during the composition of a syllable', async () => {
-  const { act, told, write } = await open(SearchBar)
+  const { act, emitted, write } = await open(SearchBar)
   await act('compositionstart')
   await write('기')
   await write('김')
-  expect(told).toEqual(['기', '김'])
+  expect(emitted).toEqual(['기', '김'])
 })
 
 test('does not show an external change while the user is typing', async () => {
@@ -77,11 +77,11 @@ test('does not show an external change while the user is typing', async () => {
 test('emits the text once when the field is removed while the user is typing', async () => {
   const isThere = ref(true)
   const problems: unknown[] = []
-  const told: string[] = []
+  const emitted: string[] = []
   const Owner = defineComponent(() => {
     onErrorCaptured(error => problems.push(error) < 0)
     return () =>
-      isThere.value && h(TextInput, { modelValue: 'Ann', 'onUpdate:model-value': (text: string) => told.push(text) })
+      isThere.value && h(TextInput, { modelValue: 'Ann', 'onUpdate:model-value': (text: string) => emitted.push(text) })
   })
   const box = (await mount(Owner)).find<HTMLInputElement>('input')!
   box.value = 'Bo '
@@ -89,17 +89,17 @@ test('emits the text once when the field is removed while the user is typing', a
   isThere.value = false
   await nextTick()
   box.dispatchEvent(new Event('change'))
-  expect([problems, told]).toEqual([[], ['Bo']])
+  expect([problems, emitted]).toEqual([[], ['Bo']])
 })
 
 test.each([
   ['blurred', 'blur'],
   ['confirmed', 'keydown'],
 ])('emits an unsaved text again when the field is %s', async (_, type) => {
-  const { box, told, act } = await open(TextInput, { unsaved: true })
+  const { box, emitted, act } = await open(TextInput, { unsaved: true })
   await act('focus')
   box.dispatchEvent(new KeyboardEvent(type, { key: 'Enter' }))
-  expect(told).toEqual(['Ann'])
+  expect(emitted).toEqual(['Ann'])
 })
 
 test('keeps an invalid text and marks it until a valid one is typed', async () => {
