@@ -279,13 +279,16 @@ test('the wheel scrolls messages of several lines by the exact distance', async 
   await expect.poll(async () => Math.round((await end()) - before)).toBe(40 * 120)
 })
 
-test('arrow keys scroll the chat while the empty composer has the focus', async () => {
+test('keys scroll the chat while the empty composer has the focus', async () => {
   const { owner, member, path, write } = await openGroupChat(site, ['Ilse', 'Jupp'])
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, path)
   await page.getByText('Number 119').waitFor()
   await composerOf(page).focus()
-  await scrollBy(page, -600)
+  await page.keyboard.press('PageUp')
+  const scrolledPages = () =>
+    page.getByRole('region', { name: 'Messages' }).evaluate(el => -el.scrollTop / el.clientHeight)
+  expect(await scrolledPages()).toBeCloseTo(0.875, 2)
   await page.getByTitle('Scroll to End').waitFor()
   const place = await placeOf(page, 'Number 95')
   const scrollUp = async () => {
@@ -293,6 +296,10 @@ test('arrow keys scroll the chat while the empty composer has the focus', async 
     return placeOf(page, 'Number 95')
   }
   await expect.poll(scrollUp).toBeGreaterThan(place)
+  await page.getByText('Number 20').waitFor({ state: 'attached' })
+  await composerOf(page).evaluate(el => el.focus({ preventScroll: true }))
+  await page.keyboard.press('Home')
+  expect(await seen(page)).toContain(20)
   await page.keyboard.type('Yes')
   await expect.poll(() => composerOf(page).innerText()).toBe('Yes')
 })
