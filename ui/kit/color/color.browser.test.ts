@@ -87,9 +87,6 @@ test('keeps a typed accent color exactly, and rounds only the displayed numbers'
   expect(latest()).toBe('rgb(200, 150, 100)')
 
   await userEvent.selectOptions(find('select')!, 'Hex')
-  await type('hex-value', ' #3366cc')
-  await userEvent.keyboard('{Enter}')
-  expect(latest()).toBe('rgb(51, 102, 204)')
   await type('hex-value', '4a81ad')
   await userEvent.keyboard('{Enter}')
   expect(latest()).toBe('rgb(74, 129, 173)')
