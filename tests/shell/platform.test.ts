@@ -1,5 +1,14 @@
 /** Tests the platform that opens the shell's windows, through the browser's debugging port and the window list. */
-import { chmodSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -47,7 +56,6 @@ beforeAll(async () => {
   writeFileSync(options.program!, `#!/bin/sh\nexec '${findChromium()}' --remote-debugging-port=0 "$@"\n`)
   chmodSync(options.program!, 0o755)
   display = await startDisplay()
-  vi.setConfig({ testTimeout: 30_000 })
   vi.stubEnv('DISPLAY', display.name)
   platform = (await openPlatform(options))!
   const [port] = readFileSync(join(options.profile, 'DevToolsActivePort'), 'utf8').split('\n')
@@ -255,13 +263,29 @@ it('a second start activates the running program and opens no window itself', as
   expect(await notifyRunningInstance(join(folder, 'other'))).toBe(false)
 })
 
+it('a second start fails with the reason if the running program does not respond', async () => {
+  // The running program watches this folder, so it doesn't notice what happens in a new one.
+  const starts = join(options.profile, 'starts')
+  renameSync(starts, `${starts}.watched`)
+  mkdirSync(starts)
+  onTestFinished(() => {
+    vi.useRealTimers()
+    rmSync(starts, { recursive: true })
+    renameSync(`${starts}.watched`, starts)
+  })
+  const second = openPlatform(options)
+  await vi.waitFor(() => expect(readdirSync(starts)).toHaveLength(1), SOON)
+  vi.setSystemTime(Date.now() + 60_000)
+  await expect(second).rejects.toThrow('already running, but does not respond')
+})
+
 it('a new browser window activates the program when no window is open, and is closed', async () => {
   const called = vi.fn()
   platform.onActivate(called)
   const devTools = await browser.newBrowserCDPSession()
   await devTools.send('Target.createTarget', { url: 'chrome://newtab/', newWindow: true })
   await vi.waitFor(() => expect(called).toHaveBeenCalledOnce(), SOON)
-  expect(pages()).toEqual([])
+  await vi.waitFor(() => expect(pages()).toEqual([]), SOON)
 })
 
 it('opening the platform fails with the reason when there is no browser or no display', async () => {

@@ -39,8 +39,16 @@ export const openChromium: OpenPlatform = async options => {
   return platform
 }
 
+/** Maximum time to wait until a running program responds or has ended, in milliseconds. */
+const RUNNING_PROGRAM_TIMEOUT = 15_000
+
 /** Starts the browser. Returns null if the program is already running and has been notified of this start. */
-async function start(program: string, profile: string, onX11: boolean): Promise<Browser | null> {
+async function start(
+  program: string,
+  profile: string,
+  onX11: boolean,
+  deadline = Date.now() + RUNNING_PROGRAM_TIMEOUT,
+): Promise<Browser | null> {
   // If this fails, the browser may ask the user about the lock, but it can still start.
   await renameLock(profile).catch(() => {})
   const browser = launch(program, profile, { onX11 })
@@ -55,7 +63,9 @@ async function start(program: string, profile: string, onX11: boolean): Promise<
   }
   // The browser exits immediately if another one uses its profile, which may belong to a program that was just killed.
   if ((await browser.exit) !== 0) throw new NoWindows(`${program} could not be started.`)
-  return (await notifyRunningInstance(profile)) ? null : start(program, profile, onX11)
+  if (await notifyRunningInstance(profile)) return null
+  if (Date.now() > deadline) throw new NoWindows('The program is already running, but does not respond. End it first.')
+  return start(program, profile, onX11, deadline)
 }
 
 /**
