@@ -65,11 +65,18 @@ async function serve() {
   return server.address
 }
 
+/** Maximum time to wait for a server that was already running, in milliseconds. */
+const SERVER_TIMEOUT = 5000
+
 /** Opens the product's window. Returns null if no window can open or if one is already open. */
 async function openWindow(address: string) {
   try {
     const { startShell } = await import('#app/start.ts')
-    const { webHost, debugAccountIds } = await (await fetch(`${address}/settings.json`)).json()
+    const signal = AbortSignal.timeout(SERVER_TIMEOUT)
+    const response = await fetch(`${address}/settings.json`, { signal }).catch(() =>
+      giveUp(`The server at ${address} does not respond. End it first.`),
+    )
+    const { webHost, debugAccountIds } = await response.json()
     const opened = await startShell(SHELL, {
       webHost,
       assetHost: webHost,
