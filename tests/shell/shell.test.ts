@@ -84,7 +84,7 @@ test('the window keeps its position, size and maximized state after a restart', 
     async () => expect(await first.page.evaluate('[innerWidth, innerHeight]')).toEqual([1025, 769]),
     SOON,
   )
-  await window.change({ left: 300, top: 120, width: 1200, height: 850 })
+  await window.change({ left: 300, top: 0, width: 1200, height: 850 })
   await vi.waitFor(() => expect(first.windowState()).toMatchObject({ x: 300, width: 1200, height: 850 }), SOON)
   const place = await window.read()
   await first.stop()

@@ -189,7 +189,7 @@ class Chromium implements Platform {
     onX?.server.onFocusChange(onX.id, () => this.#focusMoves())
     if (options.hidden && !onX) await this.#extension.call('windows.update', window.id, { state: 'minimized' })
     await preparePage(page, id, window, options, this.#options)
-    await window.start(options.url)
+    await window.start(options)
     return window
   }
 

@@ -154,8 +154,8 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     this.emit('closed')
   }
 
-  async start(url: string) {
-    const { page } = this.#parts
+  async start({ url, x, y }: WindowOptions) {
+    const { page, onX } = this.#parts
     const arrived = new Promise<{ unreachableUrl?: string }>(resolve =>
       page.on('Page.frameNavigated', ({ frame }) => {
         if (!frame.parentId && frame.url !== 'about:blank') resolve(frame)
@@ -167,8 +167,10 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     await page.send('Runtime.evaluate', { expression: `location.replace(${JSON.stringify(url)})` })
     const { unreachableUrl } = await arrived
     if (unreachableUrl) console.error(`The page at ${unreachableUrl} could not be reached.`)
+    // Before the window was hidden, the window manager may have moved it to make room for its title bar.
+    const position = onX && !this.isVisible ? { x: x ?? this.bounds.x, y: y ?? this.bounds.y } : {}
     // The window is usable even if its size can't be changed.
-    await this.#correctBounds({ isNew: true }).catch(() => {})
+    await this.#correctBounds({ isNew: true, position }).catch(() => {})
   }
 
   /**
@@ -199,7 +201,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
    * Enforces the minimum size of the page as far as the screen has room, since not every system does. Also moves a new
    * window completely into view.
    */
-  async #correctBounds({ isNew = false } = {}) {
+  async #correctBounds({ isNew = false, position = {} } = {}) {
     const { extension, onX } = this.#parts
     const frame = await this.#frame()
     const areas = (await extension.workAreas()).map(area => ({
@@ -212,7 +214,7 @@ export class ChromiumWindow extends EventEmitter<WindowEvents> implements ShellW
     const { width, height } = this.bounds
     if (!isNew && width >= minimum.width && height >= minimum.height) return
     const size = { width: Math.max(width, minimum.width), height: Math.max(height, minimum.height) }
-    const place = placeWithin(areas, { ...this.bounds, ...size })
+    const place = placeWithin(areas, { ...this.bounds, ...position, ...size })
     if (Object.entries(place).every(([side, value]) => this.bounds[side as keyof Bounds] === value)) return
     Object.assign(this.bounds, place)
     const { x: left, y: top, ...newSize } = place
