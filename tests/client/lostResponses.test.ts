@@ -243,4 +243,4 @@ test('read requests are repeated after each lost connection until the user signs
   const unread = expect(accounts().requestProfile(ivy.accountId)).rejects.toBe(P.CONNECTION_CLOSED)
   await useAuthStore().signOut()
   await unread
-}, 15_000)
+})

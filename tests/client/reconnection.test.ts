@@ -162,11 +162,12 @@ test('reconnecting stops after four attempts until the user retries', async () =
   await openClientOf(server, 'Hal')
   const connection = useConnectionStore()
   const start = vi.spyOn(socketConnection, 'start')
-  disconnectFor(4200)
-  await vi.waitFor(() => expect(connection.exhaustedReconnectionAttempts).toBe(true), 5000)
+  server.faults.refuseConnections = true
+  server.dropConnections()
+  await vi.waitFor(() => expect(connection.exhaustedReconnectionAttempts).toBe(true), 10_000)
   expect(start).toHaveBeenCalledTimes(4)
   expect(connection).toMatchObject({ phase: 'retryingInBackground', clientDisconnected: true, isReconnecting: false })
-  await vi.waitFor(() => expect(server.faults.refuseConnections).toBe(false))
+  server.faults.refuseConnections = false
   expect(await connection.manualReconnect()).toBe(true)
   await waitUntilOnline()
   expect(useAccountStore().activeProfile).toMatchObject({ name: 'Hal', isOnline: true })
@@ -181,4 +182,4 @@ test('reconnecting stops after four attempts until the user retries', async () =
   await connection.resetWS()
   expect(start).toHaveBeenCalledOnce()
   await waitUntilOnline()
-}, 10_000)
+})

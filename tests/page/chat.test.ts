@@ -361,7 +361,7 @@ test('a message link scrolls to its message, however old, or says that there is 
   await expect.poll(() => target.evaluate(el => el === document.activeElement)).toBe(true)
   // The messages between it and the newest one load afterwards, and render when scrolled into view.
   const runs = page.locator('.messages-by-author:not(.messages-by-author--last)')
-  await expect.poll(() => runs.count(), { timeout: 10_000 }).toBe(1 + 400 / 5)
+  await expect.poll(() => runs.count()).toBe(1 + 400 / 5)
   expect(await isCentered()).toBe(true)
   for (const distance of [0, 2000, 1e6]) {
     await scrollBy(page, distance)

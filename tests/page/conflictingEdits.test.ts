@@ -72,12 +72,14 @@ test.each(WIDTHS)('in a %s window, an edit of a deleted message becomes a draft'
 })
 
 test.each(WIDTHS)('in a %s window, an edit overwrites another change only after a warning', async (_, viewport) => {
-  const { member, write, open, change } = await createModeratedChat(viewport)
+  const { owner, member, write, open, change } = await createModeratedChat(viewport)
   await write(member, 'The ship')
   const page = await open()
   await edit(page, 'The ship', ' sails')
   await change(0, Element(messageContent('A boat')))
-  await page.waitForTimeout(300)
+  // When this message arrives, the change before it has arrived, too.
+  await write(owner, 'Which?')
+  await message(page, 'Which?').waitFor()
   await page.keyboard.press('Enter')
   await alert(page, 'Message Changed').waitFor()
   await page.keyboard.type(' on')

@@ -200,7 +200,7 @@ async function startBrowser(profile: string, viewport: typeof WIDE, path: string
 test.each([
   ['wide', WIDE],
   ['narrow', NARROW],
-])('in a %s window, drafts and unfinished edits survive a browser crash', { timeout: 60_000 }, async (_, size) => {
+])('in a %s window, drafts and unfinished edits survive a browser crash', async (_, size) => {
   const { owner, path, write } = await openGroupChat(site, ['Eli', 'Fay'])
   await write(owner, 'Sent')
   const profile = mkdtempSync(join(tmpdir(), 'mirevo-profile-'))

@@ -233,7 +233,7 @@ test('a session that fails to resume at first resumes later, and keeps the typed
   await message(page, 'Half a sentence').waitFor()
   await write(member, 'Are you there?')
   await message(page, 'Are you there?').waitFor()
-}, 40_000)
+})
 
 test('a slow baseline is requested only once and not reported as a failure', async () => {
   const patience = { timeout: 25_000 }
@@ -269,7 +269,7 @@ test('an unresponsive server at the start is reported, and "Reconnect" opens the
   await page.getByRole('button', { name: 'Reconnect' }).click()
   await notice(page, '').waitFor({ state: 'detached' })
   await page.locator('.app-wrapper').waitFor()
-}, 40_000)
+})
 
 test('the page connects even if the first handshake hangs', async () => {
   proxy.faults.handshakes = 'hang'
@@ -277,7 +277,7 @@ test('the page connects even if the first handshake hangs', async () => {
   proxy.resetFaults()
   await page.locator('.app-wrapper').waitFor()
   await notice(page, '').waitFor({ state: 'detached' })
-}, 40_000)
+})
 
 test('a form whose save is interrupted by a lost connection is saved after reconnecting, and closes', async () => {
   const { owner, path, write } = await openGroupChat(site, ['Ada', 'Ben'])
@@ -364,7 +364,7 @@ test('signing out on a dead connection works immediately, and reaches the server
   await page.waitForURL('**/signIn', { timeout: 5000 })
   expect(stateOfDevice()).toBe('Active')
   proxy.resetFaults()
-  await expect.poll(stateOfDevice, { timeout: 10_000 }).toBe('Inactive')
+  await expect.poll(stateOfDevice).toBe('Inactive')
 })
 
 /** Simulates a server update: the files of the open page are gone until the page is loaded again. */

@@ -107,4 +107,4 @@ test('two new users can chat in a group, change roles, remove a member and becom
   await ben.reload()
   await ben.getByText('All Caught Up').waitFor()
   expect([ada.consoleErrors, ben.consoleErrors]).toEqual([[], []])
-}, 120_000)
+})

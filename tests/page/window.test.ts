@@ -6,7 +6,7 @@ import { startProgram, useProgramFolder } from '../shell/program.ts'
 
 const folder = useProgramFolder()
 
-test('a signed-in user stays signed in after a restart of the program', { timeout: 90_000 }, async () => {
+test('a signed-in user stays signed in after a restart of the program', async () => {
   const server = await startTestServer()
   const { address } = await server.newPerson('Ada')
   const host = `127.0.0.1:${server.port}`

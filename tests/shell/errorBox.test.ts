@@ -7,7 +7,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { findChromium } from '#app/platform/chromium/findChromium.mjs'
 import { startDisplay } from './display.ts'
 
-it('the error window shows the error as plain text until its button is clicked', { timeout: 30_000 }, async () => {
+it('the error window shows the error as plain text until its button is clicked', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'error-box-'))
   const display = await startDisplay()
   vi.stubEnv('DISPLAY', display.name)
