@@ -2,7 +2,6 @@ import { contentPolicy } from './contentPolicy.ts'
 import type { HeaderRules } from './platform/platform.ts'
 import type { Settings } from './settings.ts'
 
-/** Returns the web host and its two subdomains. */
 const hostsOf = (webHost: string) => ['', 'www.', 'staging.'].map(name => name + webHost)
 
 /** Returns rules that let the page send requests to the product's hosts as if it had their origin. */
