@@ -18,11 +18,13 @@ afterAll(async () => {
   await server.close()
 })
 
-/** Returns the descriptions of all events since the last call, except notifications. */
-async function describeNewEvents() {
-  const entries = useEventStore().getEvents()
-  useEventStore().$reset()
-  const described = entries.filter(({ event }) => event.is !== 'Notification').map(({ event }) => describeEvent(event))
+/** Returns the descriptions of all events since the last call, except notifications, once there are `count` of them. */
+async function describeNewEvents(count = 0) {
+  const { getEvents, $reset } = useEventStore()
+  const newEvents = () => getEvents().filter(({ event }) => event.is !== 'Notification')
+  await vi.waitFor(() => expect(newEvents().length).toBeGreaterThanOrEqual(count))
+  const described = newEvents().map(({ event }) => describeEvent(event))
+  $reset()
   return (await Promise.all(described)).map(({ body }) => body)
 }
 
@@ -57,13 +59,14 @@ test('a friend request, an invitation and a message update stores, badges and ev
   expect(await describeNewEvents()).toEqual(['You have been invited to Chess.', 'Ida has been invited to Chess.'])
 
   await groups.updateMember(me.id, id, P.Group.MemberChange.Accepted())
+  expect(await describeNewEvents(3)).toEqual([
+    'Ida has joined Chess.',
+    'Jon has come online.',
+    'Your unread notifications have been updated.',
+  ])
   await sendMessageAs(jon, id, 'Hello')
   await vi.waitFor(() => expect(groupBadge.getUnreadNotificationsForSection('Chat')).toHaveLength(1))
   expect(groups.getGroupChatMessages(id)).toHaveLength(1)
-  expect(await describeNewEvents()).toEqual([
-    'Ida has joined Chess.',
-    'Jon has come online.',
-    "Chess's chat has a new message from Jon.",
-  ])
+  expect(await describeNewEvents()).toEqual(["Chess's chat has a new message from Jon."])
   expect(useDockStore().myDockedItems.map(item => item.id)).toEqual([me.id, id])
 })
