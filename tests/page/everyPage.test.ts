@@ -40,7 +40,8 @@ test('the page blocks inline scripts and requests to foreign hosts', async () =>
       const script = document.createElement('script')
       script.textContent = 'document.title = "Taken over"'
       document.body.append(script)
-      const left = await fetch(foreign).then(
+      // In the default mode, the request would also fail without the page's content policy.
+      const left = await fetch(foreign, { mode: 'no-cors' }).then(
         () => 'left',
         () => 'stayed',
       )
