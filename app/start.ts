@@ -75,11 +75,11 @@ export async function startShell(folder: string, given: Partial<Settings> = {}):
  * Writes the page's settings file and returns its folder. The page loads the file from its own origin, as in a browser.
  */
 function writePageSettings(folder: string, { webHost, assetHost, gifHost, debugAccounts }: Settings) {
-  const beside = join(folder, 'page')
-  const path = join(beside, 'settings.json')
+  const pageFolder = join(folder, 'page')
+  const path = join(pageFolder, 'settings.json')
   const debugAccountIds = debugAccounts.split(' ').filter(Boolean).map(Number)
   const text = JSON.stringify({ webHost, assetHost, gifHost, secure: false, debugAccountIds })
   // Write only changes, so that the program usually starts even if the disk is full.
   if (!existsSync(path) || readFileSync(path, 'utf8') !== text) replaceFile(path, text)
-  return beside
+  return pageFolder
 }

@@ -24,9 +24,7 @@ export interface WindowOptions {
   /** Minimum size of the page inside the window, without the frame. */
   minWidth?: number
   minHeight?: number
-  /**
-   * Whether this is a splash screen: without a frame, transparent, above all other windows, and clicks pass through.
-   */
+  /** Whether this is a splash screen: without a frame, above all other windows, and clicks pass through. */
   splash?: boolean
   /** Whether the window opens hidden. */
   hidden?: boolean
