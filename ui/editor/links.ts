@@ -74,11 +74,16 @@ const WORD = new RegExp(
 )
 
 /** Returns all addresses in a text, with their positions. */
-export const findAddresses = (text: string) =>
-  filterMap(text.matchAll(WORD), ({ 0: word, index }) => {
+export function findAddresses(text: string) {
+  const found = filterMap(text.matchAll(WORD), ({ 0: word, index }) => {
     const address = findAddress(word)
     return address && { ...address, start: index + address.start, end: index + address.end }
   })
+  if (found.length) return found
+  // Letters before a dot may also be the name of a host, as in `日本語.jp`.
+  const address = findAddress(text)
+  return address ? [address] : []
+}
 
 /** Returns the host of a web address without `www.`, or the mailbox of an email address. */
 function siteOf(address: string) {

@@ -28,6 +28,7 @@ test.each([
     '見てhttps://a.com/bを、「c.com」で。a.com/wiki/日本',
     '見て<https://a.com/b=https://a.com/b>を、「<c.com=https://c.com>」で。<a.com/wiki/日本=https://a.com/wiki/日本>',
   ],
+  ['日本語.jp 한국.com/a', '<日本語.jp=https://日本語.jp> <한국.com/a=https://한국.com/a>'],
   ['https://a.com/b✨✨! https://b.com/❤️', '<https://a.com/b=https://a.com/b>✨✨! <https://b.com/=https://b.com/>❤️'],
   ['“a.com/b” c.com/d؟', '“<a.com/b=https://a.com/b>” <c.com/d=https://c.com/d>؟'],
   ['✨a.com/b ✨.com', '✨<a.com/b=https://a.com/b> <✨.com=https://✨.com>'],
