@@ -99,6 +99,10 @@ test('an invited user sees a prompt to join the group, and leaves its page when 
   await prompt.waitFor({ state: 'detached' })
   await page.locator('.dock').getByRole('button', { name: 'Garden' }).click()
   await prompt.waitFor()
+  // Text typed for the chat behind the prompt doesn't accept the invitation.
+  await page.keyboard.type('Hi all')
+  await page.keyboard.press('Enter')
+  expect(site.server.data.groups.get(groupId.value)!.members!.get(guest.accountId)!.state!.is).toBe('Invited')
 
   await owner.changeMember(groupId, guest, Removed())
   await prompt.waitFor({ state: 'detached' })
