@@ -114,21 +114,21 @@ it('describes the changes that all named entities share', () => {
   ] as const
   return expectEvents(
     kinds.flatMap(([kind, change, heading, entity]) => {
-      const told = changeOf(kind)
+      const testCase = changeOf(kind)
       const state = kind === 'Gallery' ? 'Gallery Deleted' : `${heading} State Changed`
       const cases = [
-        told(change.Creator(creator), `${heading} Creator Changed`, `Ben is now the creator of ${entity}.`),
-        told(
+        testCase(change.Creator(creator), `${heading} Creator Changed`, `Ben is now the creator of ${entity}.`),
+        testCase(
           change.Creator(stranger),
           `${heading} Creator Changed`,
           `An unknown profile is now the creator of ${entity}.`,
         ),
-        told(change.State(Active()), state, `${entity} was restored.`),
-        told(change.State(Inactive()), state, `${entity} was deleted.`),
+        testCase(change.State(Active()), state, `${entity} was restored.`),
+        testCase(change.State(Inactive()), state, `${entity} was deleted.`),
       ]
       if ('Description' in change)
         cases.push(
-          told(
+          testCase(
             change.Description(description),
             `${heading} Description Changed`,
             `${entity} had its description changed.`,
@@ -140,7 +140,7 @@ it('describes the changes that all named entities share', () => {
           [Private(), 'private'],
         ] as const)
           cases.push(
-            told(
+            testCase(
               change.Visibility(visibility),
               `${heading} Visibility Changed`,
               `${entity} had its visibility changed to ${word}.`,

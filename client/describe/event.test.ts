@@ -317,24 +317,24 @@ it("refers to the user's inactive profiles by name", async () => {
       'Clients has been reordered.',
     ],
   ]
-  const told = cases.map(([change]) =>
+  const descriptions = cases.map(([change]) =>
     describeEvent(BootEvent.Account(new P.Account.AccountEvent({ accountId: studio, change }))),
   )
-  expect((await Promise.all(told)).map(({ body }) => body)).toEqual(cases.map(([, body]) => body))
+  expect((await Promise.all(descriptions)).map(({ body }) => body)).toEqual(cases.map(([, body]) => body))
 })
 
 it('addresses the user when the account is missing or unknown', async () => {
   const ben = FriendId.AccountId(accountId(2))
   const renamed = P.Commerce.WalletChange.Name(name('Purse'))
   const wallet = new P.Commerce.WalletEvent({ walletId: new P.Id.WalletId(1), change: renamed })
-  const told = [
+  const descriptions = [
     describeAccountChange(AccountChange.Create(new P.Account.Account()), accountId(9)),
     describeAccountChange(AccountChange.Creatable(P.Creatable.CreatableEvent.Wallet(wallet)), accountId(9)),
     describeBlockedChange(BlockedChange.AccountIds(Insert(valueId(2)))),
     describeFriendChange(new P.Account.FriendEvent(ben, FriendChange.Rejected())),
     describeGroupsChange(new P.Account.GroupsEvent(groupId(5), GroupsChange.Remove())),
   ]
-  expect((await Promise.all(told)).map(({ body }) => body)).toEqual([
+  expect((await Promise.all(descriptions)).map(({ body }) => body)).toEqual([
     'Your account was created.',
     'A wallet was renamed to "Purse".',
     'You blocked an account.',
@@ -439,8 +439,8 @@ it('describes changes of a chat and its messages', async () => {
     chat(P.Chat.ChatChange.Messages(change), heading, body)
   const message = (change: P.Chat.MessageChange, heading: string, body: string): Case<P.Group.GroupChange> => {
     const event = new P.Chat.MessageEvent(new P.Id.MessageId(7), change)
-    const [told] = messages(MessagesChange.Message(event), heading, body)
-    return [told, heading, body, { ...route, query: { message: '7' } }]
+    const [messageChange] = messages(MessagesChange.Message(event), heading, body)
+    return [messageChange, heading, body, { ...route, query: { message: '7' } }]
   }
   const reaction = (change: P.Reaction.ReactionChange) =>
     MessageChange.Reaction(new P.Reaction.ReactionEvent(P.Reaction.Reaction.Emoji(new P.Id.EmojiId(1)), change))

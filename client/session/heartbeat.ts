@@ -18,12 +18,12 @@ const shownOffline = new Set<number>()
 
 /** Keeps the session alive and checks the connection, since the socket closes if there is no response. */
 export async function ping() {
-  const asked = requester.value
-  if (!asked) return
-  const { accountId } = asked.identity
+  const user = requester.value
+  if (!user) return
+  const { accountId } = user.identity
   const showOnline = (online: boolean) => useAccountStore().getProfile(accountId)?.setIsOnline(online)
   try {
-    const { value: seconds } = await P.AccountPing(asked)
+    const { value: seconds } = await P.AccountPing(user)
     pingTime.value = Math.max(seconds * 1000, SHORTEST_PING_TIME)
     lastPing.value = Date.now()
     stopPinging()

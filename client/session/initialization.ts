@@ -2,7 +2,6 @@ import { defineStore } from 'pinia'
 import { bootError, isStarting } from './phase.ts'
 import { initializeApp } from './session.ts'
 
-/** State of the initialization, for display. */
 export const useInitializationStore = defineStore('initialization', () => {
   function $reset() {
     bootError.value = null

@@ -15,7 +15,7 @@ export const hasBooted = ref(false)
 /** The error that kept the last session from starting. */
 export const bootError = shallowRef<P.Error.Error | string | null>(null)
 
-/** Whether the server has rejected the stored session, and the sign-in form has yet to say so. */
+/** Whether the server has rejected the stored session. The sign-in form shows this until the user leaves it. */
 export const invalidatedDeviceToken = ref(false)
 
 export function onSessionRestored() {

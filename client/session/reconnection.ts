@@ -118,10 +118,10 @@ export async function resetWS(): Promise<void> {
 }
 /** Whether the server responds at all, even with an error. */
 async function isAlive() {
-  const asked = performance.now()
+  const askedAt = performance.now()
   const ask = () => P.AccountPing(requester.value ?? new P.Auth.Requester())
   await withDeadline(ask, MANUAL_RECONNECT_TIMEOUT).catch(logWarning)
-  return socketConnection.isConnected && P.lastReceivedAt() >= asked
+  return socketConnection.isConnected && P.lastReceivedAt() >= askedAt
 }
 
 /** Checks the connection, after events that may have broken it unnoticed. */

@@ -51,23 +51,23 @@ export async function beginSession(
 
 /** Resumes the page's session on a new connection. */
 export async function onClientConnect(): Promise<void> {
-  const asked = requester.value
-  if (asked && !(await tryBoot(asked))) throw new Error('The session was not resumed.')
+  const user = requester.value
+  if (user && !(await tryBoot(user))) throw new Error('The session was not resumed.')
 }
 
 /**
  * Signs the user in on the server. Returns false if the server can't do so now. If the server refuses the user, signs
  * out locally and opens the sign-in form.
  */
-async function tryBoot(asked: P.Auth.Requester): Promise<boolean> {
+async function tryBoot(user: P.Auth.Requester): Promise<boolean> {
   imageLoader.suspendLoading(true)
   try {
-    await boot(asked)
+    await boot(user)
   } catch (error) {
     if (!(error instanceof P.Error.Error && error.IsOfKind('Call'))) throw error
     if (!isRefusal(error)) return false
     // Ignore the refusal of an older session if the user has signed out or in again in the meantime.
-    if (requester.value?.token !== asked.token) return true
+    if (requester.value?.token !== user.token) return true
     setRequester(null)
     resetStores()
     resetAfterSignOut()

@@ -8,11 +8,11 @@ import { reconnect } from './reconnection.ts'
 
 /** Reloads all data of the user, and reconnects if that fails. */
 async function resetTracking(): Promise<void> {
-  const asked = requester.value
-  if (!asked) return
+  const user = requester.value
+  if (!user) return
   try {
     await ping()
-    await boot(asked)
+    await boot(user)
   } catch (error) {
     logError(error)
     await reconnect().catch(logError)

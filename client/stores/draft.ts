@@ -23,8 +23,8 @@ interface Draft {
 export const useDraftStore = defineStore('draft', () => {
   const drafts = shallowReactive(new Map<string, Draft>())
   const onDisk = new WeakSet<disk.StoredDraft>()
-  const recordsOnDisk = (are: boolean) =>
-    [...drafts.values()].flatMap(({ record }) => (record && onDisk.has(record) === are ? [record] : []))
+  const recordsOnDisk = (isOnDisk: boolean) =>
+    [...drafts.values()].flatMap(({ record }) => (record && onDisk.has(record) === isOnDisk ? [record] : []))
   const nameOf = (key: string, writer = useAccountStore().activeAccountId) => `${writer}/${key}`
 
   /** Session of the user who is signed in or has just signed out. */

@@ -57,8 +57,8 @@ export const useRouteStore = defineStore('route', () => {
       routeParamNumber(route ?? currentRoute.value, parameter)
   const getGroupId = idFrom('group')
   function getMessageId(route: VisitedRoute | null = currentRoute.value): number | null {
-    const asked = { message: String(route?.query.message) }
-    return idFrom('message')(route) || routeParamNumber({ params: asked }, 'message')
+    const queried = { message: String(route?.query.message) }
+    return idFrom('message')(route) || routeParamNumber({ params: queried }, 'message')
   }
   function getChatId(route: VisitedRoute | null = currentRoute.value): number | null {
     const groupId = route?.name === 'group:chat' ? getGroupId(route) : null

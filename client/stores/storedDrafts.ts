@@ -33,8 +33,8 @@ async function change(act: (store: IDBObjectStore) => IDBRequest) {
 }
 export const storeDraft = (draft: StoredDraft) => change(drafts => drafts.put(draft))
 /**
- * Deletes a draft. The page may close before the database has done so, so a copy without text in local storage requests
- * the deletion until then.
+ * Deletes a draft. If the page closes before the database is done, an empty copy in local storage marks the draft as
+ * deleted.
  */
 export async function deleteDraft(draft: StoredDraft) {
   const drop = () => removeFromLocalStorage(draft, other => isSameDraft(other, draft))

@@ -36,7 +36,6 @@ export class Emoji extends Creatable<P.Id.EmojiId> {
   applyChange(change: P.Emoji.EmojiChange) {
     applyChangeHandler(this, changeHandlers, change)
   }
-  /** Compares the names, for sorting. */
   compare(other: Emoji) {
     return this.name.localeCompare(other.name)
   }

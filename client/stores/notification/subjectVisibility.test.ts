@@ -27,7 +27,7 @@ const member = GroupChange.Member(new MemberEvent(new P.Id.AccountId(8), MemberC
 const role = GroupChange.Role(new RoleEvent(new P.Id.RoleId(2), RoleChange.Name(new P.Common.Name('Scout'))))
 const name = new P.Common.Name('Owls')
 
-type Place = [page: string, params: Record<string, string>, there?: 'listed']
+type Place = [page: string, params: Record<string, string>, visibility?: 'listed']
 
 it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
   ['a friend request', friend(FriendChange.Invited(InviteRole.Receiver())), ['account:friends:inboundRequests', {}]],
@@ -69,7 +69,7 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
     GroupChange.Profile(P.Group.ProfileChange.Name(name)),
     ['group:notifications', { group: '3' }, 'listed'],
   ],
-])('recognizes the page that shows %s', (_, change, [page, params, there = 'visible']) => {
+])('recognizes the page that shows %s', (_, change, [page, params, expected = 'visible']) => {
   const kind =
     change instanceof AccountChange
       ? P.Notification.NotificationKind.AccountEvent(new P.Account.AccountEvent({ change }))
@@ -81,7 +81,7 @@ it.each<[string, P.Account.AccountChange | P.Group.GroupChange, Place]>([
   const others = Object.fromEntries(Object.keys(params).map(key => [key, '99']))
   expect([getSubjectVisibility(kind), visibilityAt(page, params), visibilityAt('other', others)]).toEqual([
     'hidden',
-    there,
+    expected,
     'hidden',
   ])
 })
