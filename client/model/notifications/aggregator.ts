@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, toRaw } from 'vue'
 import type * as P from '#protocol'
 import { idValue } from '../../util/ids.ts'
 import { filterMap } from '../../util/lists.ts'
@@ -64,7 +64,10 @@ export class NotificationAggregator {
 
   processNotifications(): NotificationSections {
     const sections = emptyNotificationSections()
-    for (const item of this.notifications.values()) this.processNotification(item, sections)
+    // A busy group may have thousands of unread notifications, and this runs again for each new one. So read the raw
+    // items. The size is enough to track changes, since items keep their kind.
+    if (this.notifications.size)
+      for (const item of toRaw(this.notifications).values()) this.processNotification(item, sections)
     return sections
   }
   processNotification({ id, kind }: NotificationItem, sections: NotificationSections) {
