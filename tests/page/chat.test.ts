@@ -127,11 +127,16 @@ test('scrolling up loads older messages, and new messages do not move the visibl
   expect(page.consoleErrors).toEqual([])
 })
 
-test('a busy chat keeps only messages near its end, and loads the older ones again on scrolling up', async () => {
+test.each([
+  ['', ''],
+  [' that was opened by a link to a message', '?message=0'],
+])('a busy chat%s keeps only messages near its end, and loads older ones again on scrolling up', async (_, query) => {
   const { owner, member, path, write } = await openGroupChat(site, ['Nia', 'Per'])
   await write(member, 'Number 0')
-  const { page } = await site.openAs(owner, path)
+  const { page } = await site.openAs(owner, path + query)
   await page.getByText('Number 0').waitFor()
+  const messages = page.getByRole('region', { name: 'Messages' })
+  await messages.press('End')
   await Promise.all(count(1, 519).map(text => write(member, text)))
   await page.getByText('Number 519').waitFor()
 
@@ -145,7 +150,6 @@ test('a busy chat keeps only messages near its end, and loads the older ones aga
   const texts = await shown(page)
   expect(texts).toEqual(count(520 - texts.length, 519))
 
-  const messages = page.getByRole('region', { name: 'Messages' })
   const isAtFirst = () => page.getByText('Number 0', { exact: true }).isVisible()
   while (!(await isAtFirst())) await messages.press('Home')
   await messages.press('End')

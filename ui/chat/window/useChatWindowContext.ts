@@ -52,7 +52,7 @@ export function useChatWindowContext(input: ChatWindowInput): ChatWindowContext 
   useDeletedMessageNotifications(handler, shown)
   useUnsentMessageTakeover(handler)
   useReloadAfterOutage(scrollWindow, loadedIds, handler)
-  useLinkedMessageScroll(input, loadAround)
+  useLinkedMessageScroll(input, loadAround, isMessageInUse)
   useScrollKeys(scrollWindow)
   const selectedParts = useSelectedParts()
   useSelectAll(scrollWindow, selectedParts.update)
