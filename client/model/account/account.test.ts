@@ -14,17 +14,17 @@ const build = (fields: ConstructorParameters<typeof P.Account.Account>[0] = {}) 
 
 const person = (id: number) => FriendId.AccountId(accountId(id))
 const address = (value: string) => FriendId.EmailAddress(new P.Common.EmailAddress(value))
-const [asked, asking] = [FriendState.Invited(InviteRole.Receiver()), FriendState.Invited(InviteRole.Sender())]
+const [incoming, outgoing] = [FriendState.Invited(InviteRole.Receiver()), FriendState.Invited(InviteRole.Sender())]
 
 /** Builds an account: 2 is a friend, 3 sent a request, 4 received one, 5 both, and x@y.z was invited. */
 function withFriends() {
   const entries: [P.Account.FriendId, P.Account.FriendState, number?][] = [
     [person(2), FriendState.Active(), 60],
-    [person(3), asked],
-    [person(4), asking],
-    [person(5), asked],
+    [person(3), incoming],
+    [person(4), outgoing],
+    [person(5), incoming],
     [person(6), FriendState.Active()],
-    [address('x@y.z'), asked],
+    [address('x@y.z'), incoming],
   ]
   const friends = entries.map(([id, state, created]): [P.Account.FriendId, P.Account.Friend] => [
     id,

@@ -37,20 +37,20 @@ export function applyFriendChange(account: Friends, friendId: P.Account.FriendId
 /** Whether a friendship is already in the state that a change leads to, even if the change was never applied. */
 export function isFriendChangeApplied(account: Friends, friendId: P.Account.FriendId, change: P.Account.FriendChange) {
   const { friends, friendRequests, outgoingInvites } = account
-  const { isFriend, isAsked, hasAsked } = friendId.Match({
+  const { isFriend, hasSentRequest, hasReceivedRequest } = friendId.Match({
     AccountId: ({ value: id }) => ({
       isFriend: friends.has(id),
-      isAsked: outgoingInvites.profiles.has(id),
-      hasAsked: friendRequests.has(id),
+      hasSentRequest: outgoingInvites.profiles.has(id),
+      hasReceivedRequest: friendRequests.has(id),
     }),
     EmailAddress: ({ value: address }) => ({
       isFriend: false,
-      isAsked: outgoingInvites.emailInvites.has(address.toLowerCase()),
-      hasAsked: false,
+      hasSentRequest: outgoingInvites.emailInvites.has(address.toLowerCase()),
+      hasReceivedRequest: false,
     }),
   })
   if (change.IsOfKind('Accepted')) return isFriend
-  return change.IsOfKind('Invited') ? isFriend || isAsked : !isFriend && !isAsked && !hasAsked
+  return change.IsOfKind('Invited') ? isFriend || hasSentRequest : !isFriend && !hasSentRequest && !hasReceivedRequest
 }
 
 interface Friendship<Id> {

@@ -24,6 +24,6 @@ export class EntityVisibility {
   }
 }
 
-/** Both functions return true for a missing visibility, which forms show as both options. */
+/** Both functions return true for a missing visibility, so that forms highlight both options. */
 export const isPublicVisibility = (visibility?: P.Common.Visibility | null) => visibility?.is !== 'Private'
 export const isPrivateVisibility = (visibility?: P.Common.Visibility | null) => visibility?.is !== 'Public'
