@@ -16,6 +16,7 @@ const routes: RouteRecordRaw[] = [
   { path: '/', name: 'home', component: Page },
   { path: '/child', name: 'child', component: Page, meta: { backRoute: () => ({ name: 'home' }) } },
   { path: '/section', name: 'section', component: Page, meta: { sectionNav: Page } },
+  { path: '/section/child', name: 'section:child', component: Page, meta: { backRoute: () => ({ name: 'section' }) } },
   { path: '/still', name: 'still', component: Page, meta: { noScroll: true } },
   { path: '/chat', name: 'group:chat', component: Page },
   { path: '/groups/:group/members', name: 'group:members', component: Page },
@@ -71,6 +72,19 @@ test.each([
   back?.click()
   await vi.waitFor(() => expect(router.currentRoute.value.name === 'home').toBe(path === '/' || target === 'home'))
   expect(showSwitcher).toHaveBeenCalledTimes(target === 'switcher' ? 1 : 0)
+  eventBus.off('SHOW_CONTEXT_SWITCHER', showSwitcher)
+})
+
+test('a double click on the back button goes back only once', async () => {
+  setWidth(800)
+  const showSwitcher = vi.fn()
+  eventBus.on('SHOW_CONTEXT_SWITCHER', showSwitcher)
+  const { find, router } = await mount(TabContainer, { tabs: [] }, { routes, path: '/section/child' })
+  for (const detail of [1, 2]) {
+    find('.tab-container__pop')!.dispatchEvent(new MouseEvent('click', { bubbles: true, detail }))
+    await vi.waitFor(() => expect(router.currentRoute.value.name).toBe('section'))
+  }
+  expect(showSwitcher).not.toHaveBeenCalled()
   eventBus.off('SHOW_CONTEXT_SWITCHER', showSwitcher)
 })
 
