@@ -1,6 +1,6 @@
 import { createSharedComposable } from '@vueuse/core'
 import { onScopeDispose, shallowRef } from 'vue'
-import { type RouteLocationNormalized, useRouter } from 'vue-router'
+import { isNavigationFailure, NavigationFailureType, type RouteLocationNormalized, useRouter } from 'vue-router'
 
 /** Returns the route of the pending navigation, or null if there is none. */
 export const usePendingRoute = createSharedComposable(() => {
@@ -13,7 +13,11 @@ export const usePendingRoute = createSharedComposable(() => {
     router.beforeEach(to => {
       pendingRoute.value = to
     }),
-    router.afterEach(end),
+    router.afterEach((to, _, failure) => {
+      // A navigation to the current page never becomes pending itself, but it replaces the pending one.
+      if (isNavigationFailure(failure, NavigationFailureType.duplicated)) pendingRoute.value = null
+      else end(to)
+    }),
     router.onError((_, to) => end(to)),
   ]
   onScopeDispose(() => {
