@@ -79,6 +79,30 @@ test('a second tap elsewhere moves the focus only to a field', async () => {
   expect(['button', 'p', 'input'].map(mayFocus)).toEqual([true, false, true])
 })
 
+test('a tap does nothing in a drawer that the previous tap has just opened in its place', async () => {
+  await page.viewport(600, 800)
+  act.mockClear()
+  const drawer = ref<{ open(): void } | null>(null)
+  const { find } = await mount({
+    render: () => [
+      h('button', { id: 'opener', onClick: () => drawer.value!.open() }, 'More'),
+      h(PlatformDrawer, { ref: drawer, title: 'More' }, () => h('button', { id: 'inside', onClick: act }, 'Sign Out')),
+    ],
+  })
+  for (const [selector, value, times] of [
+    ['#opener', 0, 0],
+    ['#inside', 500, 0],
+    ['#inside', 1000, 0],
+    ['#inside', 2000, 1],
+  ] as const) {
+    await expect.poll(() => find(selector)).not.toBeNull()
+    await new Promise(requestAnimationFrame)
+    const tap = new PointerEvent('click', { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1 })
+    find(selector)!.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value }))
+    expect(act).toHaveBeenCalledTimes(times)
+  }
+})
+
 test.each([1280, 600])('a held key does not press a button in the drawer that it opens (%i pixels)', async width => {
   await page.viewport(width, 800)
   const leave = vi.fn()

@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { CONTROLS, isLeaving } from './elements.ts'
+import { CONTROLS, isLeaving, SURFACES } from './elements.ts'
 import { isInField, keyNameOf } from './useKeys.ts'
 
 const capture = { capture: true }
@@ -9,6 +9,8 @@ const capture = { capture: true }
  * but starts again after the third. Users who tap one row of a list after another take longer for each.
  */
 const DOUBLE_TAP = { time: 400, distance: 20 }
+/** Maximum time for a tap in a dialog or menu that the first tap has opened, since users need longer to notice it. */
+const NEW_SURFACE_TIME = 800
 
 /** Keys that move the focus or type text while they are held. */
 const REPEATABLE_KEYS = /^(Arrow\w+|Page\w+|Tab|\S)$/
@@ -41,11 +43,16 @@ export function useRepeatGuard() {
     if (control.matches(':disabled')) first = control
   }
   let latest: PointerEvent | undefined
-  const isRepeat = ({ detail, timeStamp, clientX, clientY }: MouseEvent) =>
-    detail > 1 ||
-    (latest?.pointerType === 'touch' &&
-      timeStamp - latest.timeStamp < DOUBLE_TAP.time &&
-      Math.hypot(clientX - latest.clientX, clientY - latest.clientY) <= DOUBLE_TAP.distance)
+  /** Dialogs and menus that were open at the first click. */
+  let previousSurfaces = new WeakSet<Element>()
+  function isRepeat({ detail, timeStamp, clientX, clientY, target }: MouseEvent) {
+    if (detail > 1) return true
+    if (latest?.pointerType !== 'touch') return false
+    const surface = (target as Element).closest(SURFACES)
+    const time = surface && !previousSurfaces.has(surface) ? NEW_SURFACE_TIME : DOUBLE_TAP.time
+    const distance = Math.hypot(clientX - latest.clientX, clientY - latest.clientY)
+    return timeStamp - latest.timeStamp < time && distance <= DOUBLE_TAP.distance
+  }
   // A second press elsewhere moves the focus only to a field, and not away from one that the first has opened.
   const pressAgain = (event: MouseEvent) => {
     if (isRepeat(event) && controlAt(event.target as Element) !== first && !isInField(event)) event.preventDefault()
@@ -54,8 +61,10 @@ export function useRepeatGuard() {
     // Clicks by keyboard or script have no count.
     if (!event.detail) return
     const control = controlAt(event.target as Element)
-    if (!isRepeat(event)) first = control
-    else if (control !== first || isLeaving(control)) swallow(event)
+    if (!isRepeat(event)) {
+      first = control
+      previousSurfaces = new WeakSet(document.querySelectorAll(SURFACES))
+    } else if (control !== first || isLeaving(control)) swallow(event)
     latest = event
   }
   let focused: Element | null = null
