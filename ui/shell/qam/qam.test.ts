@@ -1,5 +1,6 @@
 import type { DetachedWindowAPI } from 'happy-dom'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { h } from 'vue'
 import { APP_LAYER_ID } from '#ui/kit/base/layers.ts'
 import QAMMenu from '#ui/kit/menus/QAMMenu.vue'
 import { mount } from '#ui/testing.ts'
@@ -98,6 +99,26 @@ test('"+" opens the menu, but not with Ctrl, in an input or while a dialog is op
   layer.insertAdjacentHTML('beforeend', '<div role="dialog"></div>')
   press('+')
   expect(await isOpen()).toBe(false)
+  layer.remove()
+})
+
+test('closes with Escape after another page with its own menu has opened', async () => {
+  const layer = document.createElement('div')
+  layer.id = APP_LAYER_ID
+  document.body.append(layer)
+  const component = { render: () => null }
+  const routes = [
+    { path: '/', component },
+    { path: '/groups', component, meta: { quickActionMenu: { render: () => h(QAMMenu) } } },
+  ]
+  const { find, router } = await mount(QAM, {}, { routes })
+  const isOpen = () => find('.qam__trigger')!.getAttribute('aria-expanded')
+  press('+')
+  await vi.waitFor(() => expect(isOpen()).toBe('true'))
+  await router.push('/groups')
+  await new Promise(resolve => setTimeout(resolve))
+  press('Escape')
+  await vi.waitFor(() => expect(isOpen()).toBe('false'))
   layer.remove()
 })
 
