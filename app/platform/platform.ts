@@ -92,7 +92,8 @@ export interface Platform {
   workAreas(): Promise<Bounds[]>
   open(options: WindowOptions): Promise<ShellWindow>
   /**
-   * Returns a value that changes when the user types or clicks anywhere. Undefined on systems that don't report this.
+   * Returns a value that changes when the user types or clicks in another program. Undefined on systems that don't
+   * report this.
    */
   lastUserInput(): Promise<string | undefined>
   setHeaders(rules: HeaderRules): Promise<void>

@@ -228,6 +228,7 @@ it('a hidden window appears when shown, and clicks pass through the splash scree
 })
 
 it('a window emits blur when another program takes the focus, and focus when it gets it back', async () => {
+  const use = await platform.lastUserInput()
   const { window, page } = await open({ hidden: true })
   const told: string[] = []
   window.on('focus', () => told.push('focus'))
@@ -235,7 +236,6 @@ it('a window emits blur when another program takes the focus, and focus when it 
   await window.show({ focus: true })
   // A focus that lasts only for a moment isn't reported.
   await vi.waitFor(() => expect(told).toEqual(['focus']), SOON)
-  const use = await platform.lastUserInput()
   expect(await platform.lastUserInput()).toBe(use)
   const close = await openForeignWindow()
   await vi.waitFor(() => expect(told.at(-1)).toBe('blur'), SOON)

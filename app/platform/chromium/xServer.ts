@@ -100,11 +100,13 @@ export async function connectXServer() {
       (await toPromise<{ focus: number }>(callback => x.GetInputFocus(callback))).focus === window,
 
     /**
-     * Returns the active window and the time of the last user input in it. Some programs store that time in another
-     * window.
+     * Returns the active window of other programs and the time of the last user input in it. Some programs store that
+     * time in another window.
      */
     async lastUserInput() {
-      const [window = 0] = await read(root, activeWindow)
+      const [active = 0] = await read(root, activeWindow)
+      // Without other windows, some window managers activate ours, but don't give it the focus.
+      const window = focusListeners.has(active) ? 0 : active
       const [noted = window] = await read(window, userTimeWindow).catch(() => [])
       return [window, ...(await read(noted, userTime).catch(() => []))].join()
     },
