@@ -42,7 +42,7 @@ test('settings of the device are kept after a reload and at the next sign-in', a
   expect(page.consoleErrors).toEqual([])
 })
 
-test('text follows the font size of the browser, and member names and the navigation still fit a narrow window', async () => {
+test('text follows the font size of the browser, and names and the navigation still fit a narrow window', async () => {
   const page = await site.open('/signIn')
   const letters = () => page.getByLabel(/^Email/).evaluate(field => parseFloat(getComputedStyle(field).fontSize))
   const usual = await letters()
@@ -53,9 +53,11 @@ test('text follows the font size of the browser, and member names and the naviga
   await page.setViewportSize({ width: 390, height: 800 })
   await signIn(page, 'mira@mirevo.test', 'mirevo-1')
   await page.locator('.app-wrapper').waitFor()
-  await page.goto('/groups/1/members')
-  const name = page.getByRole('button', { name: 'Jonas Reed' })
-  expect(await name.evaluate(el => el.scrollWidth - el.clientWidth)).toBe(0)
+  for (const path of ['/groups/1/members', '/groups/1/chat']) {
+    await page.goto(path)
+    const name = page.getByRole('button', { name: 'Jonas Reed', exact: true }).last()
+    expect(await name.evaluate(el => el.scrollWidth - el.clientWidth)).toBe(0)
+  }
   await page.setViewportSize({ width: 320, height: 800 })
   const more = await page.getByRole('button', { name: 'Go to More' }).boundingBox()
   expect(more!.x + more!.width).toBeLessThanOrEqual(320)
