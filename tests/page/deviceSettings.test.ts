@@ -42,7 +42,7 @@ test('settings of the device are kept after a reload and at the next sign-in', a
   expect(page.consoleErrors).toEqual([])
 })
 
-test('text follows the font size of the browser, and names and the navigation still fit a narrow window', async () => {
+test('text follows the font size of the browser, and names, messages and the navigation still fit a narrow window', async () => {
   const page = await site.open('/signIn')
   const letters = () => page.getByLabel(/^Email/).evaluate(field => parseFloat(getComputedStyle(field).fontSize))
   const usual = await letters()
@@ -51,7 +51,7 @@ test('text follows the font size of the browser, and names and the navigation st
   expect(await letters()).toBe(usual * 1.5)
 
   await page.setViewportSize({ width: 390, height: 800 })
-  await signIn(page, 'mira@mirevo.test', 'mirevo-1')
+  await signIn(page, 'finn@mirevo.test', 'mirevo-1')
   await page.locator('.app-wrapper').waitFor()
   for (const path of ['/groups/1/members', '/groups/1/chat']) {
     await page.goto(path)
@@ -61,4 +61,6 @@ test('text follows the font size of the browser, and names and the navigation st
   await page.setViewportSize({ width: 320, height: 800 })
   const more = await page.getByRole('button', { name: 'Go to More' }).boundingBox()
   expect(more!.x + more!.width).toBeLessThanOrEqual(320)
+  const ownMessage = await page.locator('.message--me > .message__content').last().boundingBox()
+  expect(ownMessage!.width).toBeGreaterThan(160)
 })
