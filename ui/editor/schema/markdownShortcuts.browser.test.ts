@@ -14,6 +14,7 @@ test.each([
   ['**two words**, ~~gone~~.', '<strong>two words</strong>, <s>gone</s>.'],
   ['("*a*", **b**)', '("<em>a</em>", <strong>b</strong>)'],
   ['`code`s', '<code class="de-code">code</code>s'],
+  ['`ls *a*` *b*', '<code class="de-code">ls *a*</code> <em>b</em>'],
   ['**注意**：次は`npm`で', '<strong>注意</strong>：次は<code class="de-code">npm</code>で'],
 ])('formats %j', async (text, html) => {
   expect((await typed(text)).getHTML()).toBe(`<p>${html}</p>`)

@@ -1,7 +1,7 @@
 import { type AnyExtension, Extension, InputRule, markInputRule } from '@tiptap/core'
 import type { MarkType, Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
-import { startsWithCJK } from '../model/cjk.ts'
+import { CJK_RANGES, startsWithCJK } from '../model/cjk.ts'
 import { MarkName } from '../model/names.ts'
 
 /** Markdown delimiters, each with the format for text between two of them. */
@@ -28,6 +28,9 @@ function enclosedBy(delimiter: string) {
   )
 }
 
+/** Matches inline code whose closing backtick isn't typed yet. Its characters must stay as they are. */
+const OPEN_CODE = new RegExp(`(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\`[^\`]*$`, 'u')
+
 /** Text that was just formatted, without its delimiters. */
 interface Formatted {
   from: number
@@ -43,6 +46,7 @@ function delimiterRule(delimiter: string, type: MarkType) {
     find,
     handler(typed) {
       const { range, match, state } = typed
+      if (OPEN_CODE.test(match.input!.slice(0, match.index))) return null
       const before = key.getState(state)
       // A second delimiter right after the closing one belongs to a word, as in `a__b`.
       if (before?.delimiter === delimiter && before.to === range.to - 1) return null
