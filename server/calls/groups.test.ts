@@ -388,8 +388,8 @@ test('lets members grant only permissions that they have, but take away others',
     () => changeRole(ben, groupId, HELPER, RoleChange.Permissions(only('RoleEdit', 'LibraryView'))),
   ])
     await expect(attempt(), String(attempt)).rejects.toMatchObject(morePermissions)
-  await changeRole(ben, groupId, 0, RoleChange.Create(role('Host', only('MemberCreate'))))
-  await changeRole(ben, groupId, WRITER, RoleChange.Permissions(only('ChatMessageCreate')))
+  await changeRole(ben, groupId, 0, RoleChange.Create(role('Host', only('MemberCreate', 'LibraryView'))))
+  await changeRole(ben, groupId, WRITER, RoleChange.Permissions(only('ChatMessageCreate', 'TagEdit')))
   await ben.changeMember(groupId, cyd, roleOf(POSTER))
   await ben.changeMember(groupId, cyd, roleOf(READER))
 })

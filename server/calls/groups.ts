@@ -3,6 +3,7 @@ import { broadcastGroupChange } from '../people/audience.ts'
 import { listedIds } from '../boundary.ts'
 import { isSameOwner } from '../creatables/owners.ts'
 import { enterGroup } from '../people/membership.ts'
+import { accountIdsOfSameOwner } from '../people/people.ts'
 import { refuse } from '../refusal.ts'
 import { requirePermission, requireGrantable, groupOfCall, hasOwner, mayRead, permissionFor } from '../people/rights.ts'
 import { checkName, checkTexts } from '../texts.ts'
@@ -105,7 +106,8 @@ function applyRole(call: Call, group: P.Group.Group, event: P.Group.RoleEvent) {
   if (change.IsOfKind('Name')) checkName(change.value)
   if (change.IsOfKind('State') && change.value.IsOfKind('Inactive') && isHeld(group, roleId))
     throw refuse.withUserMessage('This role still has members. Give them another role first.')
-  if (change.IsOfKind('Permissions')) requireGrantable(group, accountId, change.value, role.permissions)
+  if (change.IsOfKind('Permissions'))
+    requireGrantable(group, accountId, change.value, role.permissions, isOwnRole(call, group, roleId))
   setField(role, change)
   if (!hasOwner(group)) throw refuse.withUserMessage('A group needs an owner with all permissions.')
   return event
@@ -129,3 +131,9 @@ const newRole = (id: P.Id.RoleId, { name, description, permissions }: P.Group.Ro
 
 const isHeld = (group: P.Group.Group, roleId: P.Id.RoleId) =>
   [...(group.members?.values() ?? [])].some(member => member.roleId?.value === roleId.value)
+
+/** Returns whether the caller has a role, or another profile of theirs. */
+const isOwnRole = ({ caller, data }: Call, { members }: P.Group.Group, roleId: P.Id.RoleId) =>
+  accountIdsOfSameOwner(data, caller().accountId).some(
+    id => members?.get(new P.Id.AccountId(id))?.roleId?.value === roleId.value,
+  )

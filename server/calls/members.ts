@@ -85,9 +85,9 @@ function invite(call: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P
  */
 function requireAssignable({ caller, data }: Call, group: P.Group.Group, id: P.Id.AccountId, roleId?: P.Id.RoleId) {
   const { accountId } = caller()
-  const isOther = !accountIdsOfSameOwner(data, accountId).includes(id.value)
+  const toSelf = accountIdsOfSameOwner(data, accountId).includes(id.value)
   const before = permissionsOfRole(group, group.members?.get(id)?.roleId)
-  requireGrantable(group, accountId, permissionsOfRole(group, roleId), before, isOther)
+  requireGrantable(group, accountId, permissionsOfRole(group, roleId), before, toSelf)
 }
 
 /** Removes a member or an invited account. If no member is left, also removes the invitations and deletes the group. */

@@ -57,18 +57,19 @@ const isHarmless = ({ is }: P.Permission.GroupPermission) => /View$|^(PostCreate
 
 /**
  * Throws if an account grants permissions that its own role lacks, except for those that the receiver had `before`. So
- * it can still take permissions away from members who have more. With `toOthers`, it can also grant harmless ones.
+ * it can still take permissions away from members who have more. It can grant harmless ones to others, but not with
+ * `toSelf`.
  */
 export function requireGrantable(
   group: P.Group.Group,
   accountId: number,
   given?: Permissions,
   before?: Permissions,
-  toOthers = false,
+  toSelf = false,
 ) {
   const own = permissionsOf(group, accountId)
   const mayGrant = (permission: P.Permission.GroupPermission) =>
-    grants(own, permission) || grants(before, permission) || (toOthers && isHarmless(permission))
+    grants(own, permission) || grants(before, permission) || (!toSelf && isHarmless(permission))
   const mayGrantAll = given?.IsOfKind('Random')
     ? [...given.value].every(mayGrant)
     : !given || [own, before].some(held => held?.IsOfKind('All'))
