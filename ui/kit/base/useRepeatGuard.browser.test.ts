@@ -79,7 +79,7 @@ test('a second tap elsewhere moves the focus only to a field', async () => {
   expect(['button', 'p', 'input'].map(mayFocus)).toEqual([true, false, true])
 })
 
-test('a tap does nothing in a drawer that the previous tap has just opened in its place', async () => {
+test('taps do nothing in a drawer that the first one has just opened in their place', async () => {
   await page.viewport(600, 800)
   act.mockClear()
   const drawer = ref<{ open(): void } | null>(null)
@@ -89,16 +89,18 @@ test('a tap does nothing in a drawer that the previous tap has just opened in it
       h(PlatformDrawer, { ref: drawer, title: 'More' }, () => h('button', { id: 'inside', onClick: act }, 'Sign Out')),
     ],
   })
-  for (const [selector, value, times] of [
-    ['#opener', 0, 0],
-    ['#inside', 500, 0],
-    ['#inside', 1000, 0],
-    ['#inside', 2000, 1],
+  // The page handles the first tap after two seconds.
+  const opening = performance.now()
+  for (const [selector, time, times] of [
+    ['#opener', -2000, 0],
+    ['#inside', -1000, 0],
+    ['#inside', 700, 0],
+    ['#inside', 1450, 1],
   ] as const) {
     await expect.poll(() => find(selector)).not.toBeNull()
     await new Promise(requestAnimationFrame)
     const tap = new PointerEvent('click', { bubbles: true, cancelable: true, pointerType: 'touch', detail: 1 })
-    find(selector)!.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value }))
+    find(selector)!.dispatchEvent(Object.defineProperty(tap, 'timeStamp', { value: opening + time }))
     expect(act).toHaveBeenCalledTimes(times)
   }
 })

@@ -9,7 +9,7 @@ const capture = { capture: true }
  * but starts again after the third. Users who tap one row of a list after another take longer for each.
  */
 const DOUBLE_TAP = { time: 400, distance: 20 }
-/** Maximum time for a tap in a dialog or menu that the first tap has opened, since users need longer to notice it. */
+/** Time that users need to notice a dialog or menu that the first tap has opened, in milliseconds. */
 const NEW_SURFACE_TIME = 800
 
 /** Keys that move the focus or type text while they are held. */
@@ -45,13 +45,16 @@ export function useRepeatGuard() {
   let latest: PointerEvent | undefined
   /** Dialogs and menus that were open at the first click. */
   let previousSurfaces = new WeakSet<Element>()
+  /** When the first click was handled. If the page was busy, that is later than the click's own time. */
+  let handledAt = 0
   function isRepeat({ detail, timeStamp, clientX, clientY, target }: MouseEvent) {
     if (detail > 1) return true
     if (latest?.pointerType !== 'touch') return false
     const surface = (target as Element).closest(SURFACES)
-    const time = surface && !previousSurfaces.has(surface) ? NEW_SURFACE_TIME : DOUBLE_TAP.time
-    const distance = Math.hypot(clientX - latest.clientX, clientY - latest.clientY)
-    return timeStamp - latest.timeStamp < time && distance <= DOUBLE_TAP.distance
+    const isNew = surface !== null && !previousSurfaces.has(surface)
+    const isEarly =
+      timeStamp - latest.timeStamp < DOUBLE_TAP.time || (isNew && timeStamp - handledAt < NEW_SURFACE_TIME)
+    return isEarly && Math.hypot(clientX - latest.clientX, clientY - latest.clientY) <= DOUBLE_TAP.distance
   }
   // A second press elsewhere moves the focus only to a field, and not away from one that the first has opened.
   const pressAgain = (event: MouseEvent) => {
@@ -64,6 +67,7 @@ export function useRepeatGuard() {
     if (!isRepeat(event)) {
       first = control
       previousSurfaces = new WeakSet(document.querySelectorAll(SURFACES))
+      handledAt = performance.now()
     } else if (control !== first || isLeaving(control)) swallow(event)
     latest = event
   }
