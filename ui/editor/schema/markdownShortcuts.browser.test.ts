@@ -15,6 +15,7 @@ test.each([
   ['("*a*", **b**)', '("<em>a</em>", <strong>b</strong>)'],
   ['`code`s', '<code class="de-code">code</code>s'],
   ['`ls *a*` *b*', '<code class="de-code">ls *a*</code> <em>b</em>'],
+  ['the ` key *then* Enter', 'the ` key <em>then</em> Enter'],
   ['**注意**：次は`npm`で', '<strong>注意</strong>：次は<code class="de-code">npm</code>で'],
 ])('formats %j', async (text, html) => {
   expect((await typed(text)).getHTML()).toBe(`<p>${html}</p>`)

@@ -28,8 +28,11 @@ function enclosedBy(delimiter: string) {
   )
 }
 
-/** Matches inline code whose closing backtick isn't typed yet. Its characters must stay as they are. */
-const OPEN_CODE = new RegExp(`(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\`[^\`]*$`, 'u')
+/**
+ * Matches inline code whose closing backtick isn't typed yet. Its characters must stay as they are. A backtick before a
+ * space opens no code.
+ */
+const OPEN_CODE = new RegExp(`(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\`(?!\\s)[^\`]*$`, 'u')
 
 /** Text that was just formatted, without its delimiters. */
 interface Formatted {
