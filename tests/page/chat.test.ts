@@ -127,6 +127,16 @@ test('scrolling up loads older messages, and new messages do not move the visibl
   expect(page.consoleErrors).toEqual([])
 })
 
+test('the button that scrolls to the end stays inside the window beside the expanded section navigation', async () => {
+  const { owner, member, path, write } = await openGroupChat(site, ['Noel', 'Pina'])
+  await write(member, ...count(0, 44))
+  const { page } = await site.openAs(owner, path, { viewport: { width: 1240, height: 800 } })
+  await page.getByRole('button', { name: 'Expand' }).click()
+  await page.getByRole('region', { name: 'Messages' }).press('Home')
+  const right = () => page.getByTitle('Scroll to End').evaluate(el => el.getBoundingClientRect().right)
+  await expect.poll(right).toBeLessThan(1240)
+})
+
 test.each([
   ['', ''],
   [' that was opened by a link to a message', '?message=0'],
