@@ -166,3 +166,16 @@ test('names a device even if another user was signed in on it', async () => {
   const devices = await eve.call('AccountGetDevices', eve.requester)
   expect(devices.values.map(({ name }) => name?.value)).toContain('Firefox on Linux')
 })
+
+test('names a device that signs in with a token that another window has renewed', async () => {
+  const client = await server.connect()
+  const context = new P.Auth.DeviceContext({ userAgent: new P.Auth.UserAgent('Firefox on Linux') })
+  const deviceIdentifier = P.Auth.DeviceIdentifier.DeviceContext(context)
+  const { value } = await client.call('AccountSignUp', signUpInput('gil@example.org', 'Gil', { deviceIdentifier }))
+  const device = P.Auth.DeviceIdentifier.DeviceCredentials(value as P.Auth.DeviceCredentials)
+  await Person.signIn(client, 'gil@example.org', ActivateToken(await mailedToken('gil@example.org')), device)
+
+  const gil = await Person.signIn(await server.connect(), 'gil@example.org', Password(digestOf(PASSWORD)), device)
+  const devices = await gil.call('AccountGetDevices', gil.requester)
+  expect(devices.values.map(({ name }) => name?.value)).toEqual(['Firefox on Linux', 'Firefox on Linux'])
+})

@@ -204,10 +204,11 @@ function registerDevice(call: Call, email: P.Account.Email, identifier?: P.Auth.
     data.devices.get(id) ?? new P.Auth.Device({ id: new P.Id.DeviceId(id), emailId: email.id, created: call.now })
   device.state = P.Common.State.Active()
   device.lastSeen = call.now
-  // When a mailed link is opened where another user is signed in, the client identifies itself as that user's device.
-  // Copy the details of that device.
-  device.kind ??= context?.deviceKind ?? proven?.kind
-  device.userAgent ??= context?.userAgent ?? proven?.userAgent
+  // The client identifies itself as a registered device even if another user is signed in on it, or if another window
+  // has renewed its token. Copy the details of that device.
+  const described = proven ?? ownDevice(data, email, identifier)
+  device.kind ??= context?.deviceKind ?? described?.kind
+  device.userAgent ??= context?.userAgent ?? described?.userAgent
   const name = nameOfDevice(device.userAgent?.value)
   if (name) device.name ??= new P.Common.Name(name)
   device.pushToken ??= context?.pushToken
@@ -222,6 +223,13 @@ function provenDevice(data: Data, identifier?: P.Auth.DeviceIdentifier) {
   const { deviceId, deviceToken } = identifier.value
   if (equalInConstantTime(data.deviceTokens.get(deviceId.value), hashToken(deviceToken.value)))
     return data.devices.get(deviceId.value)
+}
+
+/** Returns the device with the given ID if it belongs to this email address, without checking its token. */
+function ownDevice(data: Data, email: P.Account.Email, identifier?: P.Auth.DeviceIdentifier) {
+  if (!identifier?.IsOfKind('DeviceCredentials')) return
+  const device = data.devices.get(identifier.value.deviceId.value)
+  if (device?.emailId?.value === email.id!.value) return device
 }
 
 const requester = (email: P.Account.Email, { deviceId, deviceToken }: P.Auth.DeviceCredentials) =>
