@@ -21,7 +21,7 @@ export const groupCalls = {
     if (change.IsOfKind('Create')) return createGroup(call, change.value)
     const group = groupOfCall(call, groupId)
     const applied = applyChange(call, group, change)
-    const isChanged = call.data.groups.put(group.id!.value, group)
+    const isChanged = call.data.groups.update(group.id!.value, group)
     return isChanged ? broadcastGroupChange(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },
 

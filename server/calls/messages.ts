@@ -22,7 +22,7 @@ export const messageCalls = {
     if (!message) throw refuse.notFound('No such message')
     const wasDeleted = isDeleted(message)
     const applied = messageChange(group, messageId, applyChange(call, group, message, change))
-    const isChanged = call.data.messages.put([group.id!.value, messageId.value], message)
+    const isChanged = call.data.messages.update([group.id!.value, messageId.value], message)
     if (wasDeleted && !isDeleted(message)) sendRestoredText(call, group, message)
     return isChanged ? broadcastGroupChange(call, group, applied) : groupEvent(call, group.id!.value, applied)
   },

@@ -48,15 +48,21 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   has(key: K) {
     return this.rows.doesExist(key)
   }
-  /** Stores a row. Returns whether it differs from the previous one. */
   put(key: K, value: T) {
     const buffer = new Buffer()
     value.Write(buffer)
-    const [before, bytes] = [this.rows.get(key), buffer.toBytes()]
-    const isNew = !before || Bytes.compare(before, bytes) !== 0
-    if (isNew) this.rows.put(key, bytes)
+    this.rows.put(key, buffer.toBytes())
     buffer.release()
-    return isNew
+  }
+  /** Stores a row if it differs from the previous one. Returns whether it does. */
+  update(key: K, value: T) {
+    const before = this.rows.get(key)
+    const buffer = new Buffer()
+    value.Write(buffer)
+    const isChanged = !before || Bytes.compare(before, buffer.toBytes()) !== 0
+    buffer.release()
+    if (isChanged) this.put(key, value)
+    return isChanged
   }
   remove(key: K) {
     this.rows.remove(key)
