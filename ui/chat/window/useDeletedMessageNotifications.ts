@@ -15,7 +15,9 @@ export function useDeletedMessageNotifications(handler: Readonly<Ref<ChatHandler
     const [account, group] = [accounts.activeAccountId, handler.value.mentionContext]
     if (account === null || !group) return []
     const { groupMessages } = notifications.getGroupNotificationAggregator(account, group.id).notificationsByEntity
-    return deleted.value.flatMap(({ id }) => [...(groupMessages.get(group.id, id) ?? [])])
+    const unread = groupMessages.getSubMap(group.id)
+    // Without unread notifications, skip the search for deleted messages, of which there may be thousands to check.
+    return unread?.size ? deleted.value.flatMap(({ id }) => [...(unread.get(id) ?? [])]) : []
   })
   watch(ids, found => found.length && notifications.queueReadReceipts(found), { immediate: true })
 }
