@@ -255,10 +255,15 @@ test('the scroll position stays when the browser has already adjusted it for a n
   await write(member, ...count(0, 119))
   const { page } = await site.openAs(owner, path)
   await page.getByText('Number 119').waitFor()
+  const messages = page.getByRole('region', { name: 'Messages' })
+  const height = () => messages.evaluate(el => el.scrollHeight)
+  const initialHeight = await height()
   await scrollBy(page, -400)
+  // This shows older messages, too, whose height must not count as that of the new one.
+  await expect.poll(height).toBeGreaterThan(initialHeight + 1000)
   const [first] = await seen(page)
   // Adjusts the scroll position as Chromium does during touch scrolling, which a test can't time.
-  await page.locator('.chat-window-structure__messages-window').evaluate(el => {
+  await messages.evaluate(el => {
     const height = el.scrollHeight
     const follow = () => {
       if (el.scrollHeight < height + 1000) return requestAnimationFrame(follow)
