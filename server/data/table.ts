@@ -56,12 +56,12 @@ export class Table<K extends Key, T extends TorvelRuntime.Type> {
   }
   /** Stores a row if it differs from the previous one. Returns whether it does. */
   update(key: K, value: T) {
-    const before = this.rows.get(key)
     const buffer = new Buffer()
     value.Write(buffer)
-    const isChanged = !before || Bytes.compare(before, buffer.toBytes()) !== 0
+    const [before, bytes] = [this.rows.get(key), buffer.toBytes()]
+    const isChanged = !before || Bytes.compare(before, bytes) !== 0
+    if (isChanged) this.rows.put(key, bytes)
     buffer.release()
-    if (isChanged) this.put(key, value)
     return isChanged
   }
   remove(key: K) {
