@@ -4,11 +4,10 @@ import { Details, DetailsContent, DetailsSummary } from '@tiptap/extension-detai
 import Subscript from '@tiptap/extension-subscript'
 import Superscript from '@tiptap/extension-superscript'
 import StarterKit from '@tiptap/starter-kit'
-import { CJK_RANGES } from '../model/cjk.ts'
 import { MarkName } from '../model/names.ts'
 import { mImage, unsupportedElement } from './blockNodes.ts'
 import { customEmoji, mention, standardEmoji, taggedGroup } from './inlineNodes.ts'
-import { markdownShortcuts, withoutDelimiterRules } from './markdownShortcuts.ts'
+import { markdownShortcuts, OPENING_BACKTICK, withoutDelimiterRules } from './markdownShortcuts.ts'
 import { mLink } from './mLink.ts'
 import { mSpoiler } from './mSpoiler.ts'
 import { orderedList } from './orderedList.ts'
@@ -18,8 +17,8 @@ const styled = (name: string) => ({ HTMLAttributes: { class: `de-${name}` } })
 /** Puts the bar, bullet or arrow of a block on the side where its text starts. */
 const sided = { dir: 'auto' }
 
-/** Matches text between backticks. In "don`t", the backtick is an apostrophe. */
-const CODE = new RegExp(`(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\`([^\`]+)\`$`, 'u')
+/** Matches text between backticks. */
+const CODE = new RegExp(`${OPENING_BACKTICK}([^\`]+)\`$`, 'u')
 
 /** Inline code, which can be a spoiler, but can't have any other format. */
 const code = Code.extend({

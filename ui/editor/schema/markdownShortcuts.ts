@@ -28,11 +28,14 @@ function enclosedBy(delimiter: string) {
   )
 }
 
+/** Pattern of a backtick that can open inline code. In "don`t", it is an apostrophe. */
+export const OPENING_BACKTICK = `(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\``
+
 /**
  * Matches inline code whose closing backtick isn't typed yet. Its characters must stay as they are. A backtick before a
  * space opens no code.
  */
-const OPEN_CODE = new RegExp(`(?<!(?![${CJK_RANGES}])[\\p{L}\\p{N}\`])\`(?!\\s)[^\`]*$`, 'u')
+const OPEN_CODE = new RegExp(`${OPENING_BACKTICK}(?!\\s)[^\`]*$`, 'u')
 
 /** Text that was just formatted, without its delimiters. */
 interface Formatted {
